@@ -74,7 +74,8 @@ void GameBoard::SendTilePlaced()
     PlaceTileBroadcast broadcast;
     for (const Ref<BoardSquare>& square : FindPlayedSquares(true))
         broadcast.m_placedTiles.push_back({square->GetX(), square->GetY(), square->GetCurrentTile()->GetTile()});
-    GameFlow::Instance()->GetRoomConnection().Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast, true);
+    GameFlow::Instance()->GetRoomConnection().Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast,
+                                                        OnlyToOpponent);
 }
 
 void GameBoard::ShakePendingTiles()

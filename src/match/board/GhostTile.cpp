@@ -20,6 +20,8 @@ constexpr Vector3 LiftedScale{1.4f, 1.4f, 1};
 constexpr float LiftTime = 0.4f;
 constexpr float HintInterval = 2;
 constexpr float FlightTime = 1;
+constexpr float LightUpTime = 0.3f;
+constexpr float HideTime = 0.1f;
 
 } // namespace
 
@@ -77,7 +79,7 @@ Sequence GhostTile::AnimateFromTile()
         if (m_highlightEnabled && !isDragged && !(m_activeLetterTile && m_activeLetterTile->IsInHand()))
             m_activeLetterTile = GetMatchingTileInHand();
         if (isDragged)
-            LightHint(false);
+            HideHint();
         else if (m_highlightEnabled && m_activeLetterTile)
             FlyHint();
         // Waits for the next hint, or until the player picks the tile up.
@@ -98,15 +100,27 @@ void GhostTile::FlyHint()
     ScaleTo(*m_dragHighlight, 1, FlightTime);
     JumpTo(*m_dragHighlight, square.GetPosition(), 10, 1, FlightTime, Ease::OutSine);
     RotateTo(*m_dragHighlight, square.GetRotation(), FlightTime, Ease::OutSine);
-    LightHint(true);
+    FlashHint();
 }
 
-void GhostTile::LightHint(bool flies)
+void GhostTile::FlashHint()
 {
-    for (Renderer* renderer : std::initializer_list<Renderer*>{m_highlightTextMesh.Get(),
-                                                               m_dragHighlight->GetComponentInChildren<Renderer>()}) {
+    for (Renderer* renderer : GetHintRenderers()) {
         KillTweens(*renderer);
-        if (flies) AlphaTo(*renderer, 1, 0.3f);
-        AlphaTo(*renderer, 0, flies ? FlightTime : 0.1f).SetDelay(flies ? 0.3f : 0);
+        AlphaTo(*renderer, 1, LightUpTime);
+        AlphaTo(*renderer, 0, FlightTime).SetDelay(LightUpTime);
     }
+}
+
+void GhostTile::HideHint()
+{
+    for (Renderer* renderer : GetHintRenderers()) {
+        KillTweens(*renderer);
+        AlphaTo(*renderer, 0, HideTime);
+    }
+}
+
+std::array<Renderer*, 2> GhostTile::GetHintRenderers() const
+{
+    return {m_highlightTextMesh.Get(), m_dragHighlight->GetComponentInChildren<Renderer>()};
 }

@@ -2,10 +2,12 @@
 
 #include "platform/objects/Component.h"
 
+#include <array>
 #include <string>
 
 class ActiveLetterTile;
 class BoardSquare;
+class Renderer;
 class TextMesh;
 
 // A letter that the tutorial asks for on a square. While the ghost tile is highlighted, because its letter is the next
@@ -27,7 +29,10 @@ private:
     bool IsTileDragged() const;
     void SetTileLifted(bool isLifted);
     void FlyHint();
-    void LightHint(bool flies);
+    // Lets the hint light up, and fade while it flies.
+    void FlashHint();
+    void HideHint();
+    std::array<Renderer*, 2> GetHintRenderers() const;
 
     Ref<TextMesh> m_textMesh;
     Ref<TextMesh> m_highlightTextMesh; // lies over `m_textMesh` and lights up with each hint

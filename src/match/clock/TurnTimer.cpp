@@ -148,11 +148,12 @@ void TurnTimer::RunOutOfTime()
 {
     GameFlow& match = *GameFlow::Instance();
     if (match.IsGameAgainstAI() && !m_canRunOutOfTime) return;
+    constexpr bool timeRanOut = true;
     if (!match.IsLocalPlayersTurn()) {
-        if (match.IsGameAgainstAI()) match.SubmitLocalPlayer(match.GetOpponentPlayer().GetUserId(), true, nullptr);
+        if (match.IsGameAgainstAI()) match.SubmitLocalPlayer(match.GetOpponentPlayer().GetUserId(), timeRanOut);
         return;
     }
-    match.SubmitLocalPlayer(match.GetLocalPlayer().GetUserId(), true, nullptr);
+    match.SubmitLocalPlayer(match.GetLocalPlayer().GetUserId(), timeRanOut);
     m_timesUpPopup->ShowTimesUp();
     DisableCountdown();
 }

@@ -65,7 +65,7 @@ void GameFlow::OnWake()
     UserMethods::UpdatePlayerApplicationActivity(RtpHost::IsTournamentMatch()
                                                      ? OnlineApplicationActivity::PlayingTournamentTurn1
                                                      : OnlineApplicationActivity::PlayingTurn1,
-                                                 false);
+                                                 false); // sent with the next request
     m_localGameUUID = NewGuid();
     EnterRoom();
     m_roomHandler->AddStateListener(GameState::GetGameStateId(), this, &GameFlow::OnGameStateUpdate);

@@ -165,9 +165,10 @@ private:
     // ---- GameFlowRepairs.cpp: correct whatever this device shows differently from a state ----
 
     void VerifyPlacedTiles(const GameState& state);
-    // Locks the pending tiles that are locked in the state. The tiles of its last move are not: `lastMoveToo` locks
-    // them as well.
-    void LockPlacedTiles(const GameState& state, bool lastMoveToo);
+    // Locks the pending tiles: all of them, or only those that are locked in the state. These belong to all moves but
+    // the last.
+    enum class MovesToLock { AllButLast, All };
+    void LockPlacedTiles(const GameState& state, MovesToLock moves);
     void VerifyBoardState(const GameState& state);
     void VerifyHandStates(const GameState& state);
     void VerifyScore(const GameState& state);

@@ -105,9 +105,11 @@ void GameFlow::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
     const auto error = lifeCycle.GetStateErrorDescription();
     if (!error) return;
     // A player who can't reconnect counts as having left.
-    if (error->type == StateErrorType::StateTimeout)
-        (m_gameState.IsPlayer1LocalPlayer() ? m_gameState.m_player1Status : m_gameState.m_player2Status) =
-            PlayerGameStatusProto::Left;
+    if (error->type == StateErrorType::StateTimeout) {
+        const bool isPlayer1 = m_gameState.IsPlayer1LocalPlayer();
+        PlayerGameStatusProto& ownStatus = isPlayer1 ? m_gameState.m_player1Status : m_gameState.m_player2Status;
+        ownStatus = PlayerGameStatusProto::Left;
+    }
     LogError(lifeCycle, *error);
     GameOver();
 }

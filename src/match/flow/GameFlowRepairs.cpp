@@ -109,7 +109,8 @@ void VerifyLock(ActiveLetterTile& tile, const Tile& record)
     const int32_t turn = GameFlow::Instance()->GetCurrentTurn()->m_index;
     const int32_t blockedUntil = record.m_blockedUntil > turn ? record.m_blockedUntil : 0;
     if (blockedUntil == (tile.IsBlocked() ? tile.GetTile()->m_blockedUntil : 0)) return;
-    Debug::LogWarning("Tile was locked or free by mistake");
+    Debug::LogWarning("Tile " + std::to_string(record.m_id) + " should be locked until turn " +
+                      std::to_string(blockedUntil) + " (0: not at all)");
     tile.BlockUntil(0);
     if (blockedUntil == 0) return;
     tile.BlockUntil(blockedUntil);
@@ -128,7 +129,7 @@ void VerifyHand(const Tiles& serverHand, GamePlayer& player)
     for (const auto& record : serverHand) {
         ActiveLetterTile* tile = GameFlow::Instance()->GetTileBag().GetActiveTileWithId(record->m_id);
         if (tile && !IsTile(*tile, *record)) {
-            Debug::LogWarning("There is another tile with that id");
+            Debug::LogWarning("Another tile has the id " + std::to_string(record->m_id));
             tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
             tile = nullptr;
         }
@@ -143,7 +144,7 @@ void VerifyHand(const Tiles& serverHand, GamePlayer& player)
         } else if (tile->IsDragged()) {
             Debug::LogWarning("Tile is being dragged do nothing");
         } else {
-            Debug::LogWarning("Tile was in no hand put it back");
+            Debug::LogWarning("Tile " + std::to_string(record->m_id) + " was in no hand: put it back");
             player.GetPlayerHand().AddToHand(*tile);
         }
     }
@@ -173,14 +174,15 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
     }
 }
 
-void GameFlow::LockPlacedTiles(const GameState& state, bool lastMoveToo)
+void GameFlow::LockPlacedTiles(const GameState& state, MovesToLock moves)
 {
     for (const Ref<BoardSquare>& square : m_gameBoard->GetAllBoardSquares()) {
         ActiveLetterTile* tile = square->GetCurrentTile();
         if (!tile || !tile->IsPlayedForNextMove()) continue;
-        if (!lastMoveToo && !state.m_boardLayout(square->GetX(), square->GetY()).m_locked) continue;
+        const bool isOfLastMove = !state.m_boardLayout(square->GetX(), square->GetY()).m_locked;
+        if (isOfLastMove && moves == MovesToLock::AllButLast) continue;
         tile->LockToBoard();
-        tile->FlipFace(false, -1); // the opponent's tile is still face down, as its word isn't revealed here
+        tile->ShowFace(); // the opponent's tile is still face down, as its word isn't revealed here
         square->LockBoardSquare();
     }
 }

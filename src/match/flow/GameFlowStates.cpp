@@ -45,7 +45,9 @@ void GameFlow::OnGameStateUpdate(const ReceivedState& received)
     const bool endsTurn =
         received.m_action == GameActionProto::Submit || received.m_action == GameActionProto::ServerSubmitTurn;
     const bool isLast = received.m_turnsToRun.empty();
-    if (endsTurn ? received.m_currentTurnIndex == m_gameState.m_currentTurnIndex && !isLast : isLast) return;
+    const bool isNewTurn = received.m_currentTurnIndex > m_gameState.m_currentTurnIndex;
+    const bool isExpected = endsTurn ? isNewTurn || isLast : !isLast;
+    if (!isExpected) return;
     m_gameState = received;
     if (endsTurn) StartSequence(UpdateTurns(received.m_bytes));
 }
@@ -119,13 +121,13 @@ Sequence GameFlow::ChangeTurns(GameState state)
 
     // The turn ends with exactly those tiles on the board that the state has there.
     VerifyPlacedTiles(state);
-    if (isJoining) LockPlacedTiles(state, false);
+    if (isJoining) LockPlacedTiles(state, MovesToLock::AllButLast);
     co_await EndTurn(*m_currentTurn);
     VerifyBoosterState(state);
     co_await CancelBoosters();
 
     VerifyPlacedTiles(state);
-    LockPlacedTiles(state, true);
+    LockPlacedTiles(state, MovesToLock::All);
     VerifyBoardState(state);
     VerifyHandStates(state);
     VerifyScore(state);

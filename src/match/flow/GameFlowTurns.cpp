@@ -95,7 +95,7 @@ void GameFlow::UpdateOnlineActivity() const
     const Activity first = isTournament ? Activity::PlayingTournamentTurn1 : Activity::PlayingTurn1;
     const Activity last = isTournament ? Activity::PlayingTournamentTurn10 : Activity::PlayingTurn10;
     const int activity = std::min(static_cast<int>(first) + next, static_cast<int>(last));
-    UserMethods::UpdatePlayerApplicationActivity(static_cast<Activity>(activity), false);
+    UserMethods::UpdatePlayerApplicationActivity(static_cast<Activity>(activity), false); // sent with the next request
 }
 
 void GameFlow::RememberWord(const MoveResult& move) const

@@ -19,7 +19,7 @@ void GamePlayer::DrawInitialHand(bool animated)
     while (m_playerHand->GetNumberOfTilesInHand() < m_playerHand->GetCurrentTargetHandSize()) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
         if (!tile) return;
-        m_playerHand->AddToHand(*tile, animated, true);
+        m_playerHand->AddToHand(*tile, animated);
     }
 }
 

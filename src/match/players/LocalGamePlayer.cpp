@@ -92,7 +92,8 @@ void LocalGamePlayer::SubmitWord()
         if (placement.IsValid()) Debug::LogWarning("Did not place tiles on ghost tell user what to do");
         return TriedSubmitInvalidWord(placement);
     }
-    match.SubmitLocalPlayer(GetUserId(), false, &placement);
+    constexpr bool timeRanOut = false;
+    match.SubmitLocalPlayer(GetUserId(), timeRanOut, &placement);
     if (IsInTutorial()) match.GetGameBoard().DeleteGhosts();
 }
 

@@ -45,13 +45,13 @@ void ShuffleButton::SendShuffleTiles()
     ShuffleTilesBroadCast broadcast;
     broadcast.m_tiles = m_playerHand->GetAllTiles();
     GameFlow::Instance()->GetRoomConnection().Broadcast(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), broadcast,
-                                                        true);
+                                                        OnlyToOpponent);
 }
 
 void ShuffleButton::SendReturnTiles()
 {
     GameFlow::Instance()->GetRoomConnection().Broadcast(ReturnAllTilesBroadcast::GetReturnAllTilesBroadcastId(),
-                                                        ReturnAllTilesBroadcast(), true);
+                                                        ReturnAllTilesBroadcast(), OnlyToOpponent);
 }
 
 void ShuffleButton::OnBoardChanged() { SwapIcons(m_localPLayer->IsTurnFinished() || !HasPlacedTiles()); }

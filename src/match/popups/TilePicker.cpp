@@ -43,7 +43,7 @@ std::vector<Ref<ActiveLetterTile>> TilePicker::EnablePicker(const std::vector<st
         tile.GetObject().SetParent(m_pickerGrid.Get());
         MoveTo(tile.GetTransform(), first + Vector3(column, -row, 0) * m_gridSpacing, FlightTime, Ease::InCubic)
             .SetDelay(column * DelayPerColumn)
-            .OnComplete([&tile] { tile.FlipFace(false, -1); });
+            .OnComplete([&tile] { tile.ShowFace(); });
         m_tiles.emplace_back(tile);
     }
     return m_tiles;

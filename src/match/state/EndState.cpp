@@ -21,7 +21,7 @@ std::shared_ptr<TWPublicUserState> Parse(const std::optional<std::string>& text)
 
 EndStateForPlayer Read(const EndStateForPlayerProto* table)
 {
-    if (!table) throw std::runtime_error("an end state without one of its players");
+    if (!table) throw std::runtime_error("an end state lacks the result of one player");
     EndStateForPlayer state;
     state.m_status = table->Status();
     state.m_gainedCoins = table->GainedCoins();
@@ -42,7 +42,7 @@ void EndState::FromBytes(std::span<const uint8_t> bytes)
     m_player2EndState = Read(table.Player2EndState());
 }
 
-std::vector<uint8_t> EndState::ToBytes() const { throw std::logic_error("end states are the room's to write"); }
+std::vector<uint8_t> EndState::ToBytes() const { throw std::logic_error("only a room can write an end state"); }
 
 const EndStateForPlayer& EndState::GetLocalPlayerEndState() const
 {

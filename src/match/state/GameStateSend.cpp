@@ -59,8 +59,9 @@ void GameState::SendActivatedBoosterState(int64_t userId) const
 void GameState::SendPlayerResignedState()
 {
     GameState next = ReadRoomState();
-    const auto status = IsPlayer1LocalPlayer() ? &GameState::m_player1Status : &GameState::m_player2Status;
-    next.*status = this->*status = PlayerGameStatusProto::Resigned;
+    const bool isPlayer1 = IsPlayer1LocalPlayer();
+    for (GameState* state : {this, &next})
+        (isPlayer1 ? state->m_player1Status : state->m_player2Status) = PlayerGameStatusProto::Resigned;
     GameFlow::Instance()->GetRoomConnection().UpdateState(GetGameStateId(), next);
 }
 

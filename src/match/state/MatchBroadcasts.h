@@ -8,6 +8,9 @@
 #include <string>
 #include <vector>
 
+// The last argument of `IRoomHandler::Broadcast`, which is called `excludeMyself` there.
+inline constexpr bool OnlyToOpponent = true;
+
 // Messages from one device to the other while its player acts. They only let both screens show the same: what counts is
 // the match's state, which follows. The key of each message is its class name. Emotes go to both players, all others
 // only to the other player.

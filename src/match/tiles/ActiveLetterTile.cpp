@@ -154,7 +154,7 @@ void ActiveLetterTile::DrawToHandEffect(PlayerHand& hand)
 
 void ActiveLetterTile::FlipDrawnTileFaceUp()
 {
-    if (m_inHand->IsLocalHand()) FlipFace(false, -1);
+    if (m_inHand->IsLocalHand()) ShowFace();
 }
 
 void ActiveLetterTile::ArriveInHand()
@@ -189,7 +189,7 @@ void ActiveLetterTile::SetBoardSquareWithoutPlacement(BoardSquare& square)
 {
     m_onSquare = square;
     m_state = TileState::PlayedForNextMove;
-    if (m_owner->IsLocalPlayer()) FlipFace(false, -1);
+    if (m_owner->IsLocalPlayer()) ShowFace();
 }
 
 void ActiveLetterTile::ArriveOnBoard()

@@ -120,6 +120,8 @@ public:
     float Reveal(int32_t wordScore, bool localPlayer);
     float Bump(int32_t wordScore);
     float FlipFace(bool shouldBeFaceDown, int32_t wordScore);
+    // Turns the tile face up, like a drawn one, unless it is face up already.
+    void ShowFace() { FlipFace(false, -1); }
     bool IsFaceDown() const { return m_isFaceDown; }
     // Only plays the animation: `IsFaceDown` doesn't change.
     void PlayFlipAnimation();

@@ -68,7 +68,7 @@ void ActiveLetterTile::OnDragLetterStart()
             RaiseOpponent();
     }
     if (m_owner->IsLocalPlayer()) {
-        FlipFace(false, -1); // the tile may have been picked up while it was still face down
+        ShowFace(); // the tile may have been picked up while it was still face down
         KillTweens(GetTransform());
         ScaleTo(GetTransform(), 1, PickUpTime, Ease::OutCubic); // tiles in the hand and on the board have other sizes
     }
@@ -169,7 +169,7 @@ void ActiveLetterTile::SendSwapTileBroadcast(int slotToSwapIndex)
     SwapTileInHandBroadcast broadcast;
     broadcast.m_tile = m_baseTile;
     broadcast.m_slotToSwapIndex = slotToSwapIndex;
-    match.GetRoomConnection().Broadcast(SwapTileInHandBroadcast::GetSwapTileBroadCastId(), broadcast, true);
+    match.GetRoomConnection().Broadcast(SwapTileInHandBroadcast::GetSwapTileBroadCastId(), broadcast, OnlyToOpponent);
 }
 
 void ActiveLetterTile::SendReturnTileToHand()
@@ -177,5 +177,5 @@ void ActiveLetterTile::SendReturnTileToHand()
     ReturnToHandBroadcast broadcast;
     broadcast.m_tile = m_baseTile;
     GameFlow::Instance()->GetRoomConnection().Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast,
-                                                        true);
+                                                        OnlyToOpponent);
 }

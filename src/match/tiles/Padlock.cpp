@@ -52,7 +52,7 @@ Sequence Padlock::AnimateClosing()
     for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get()})
         Dissolve(*part, Gone, Solid, AppearTime);
     CallLater(0.4f, [this] { m_sparksSystem->Play(); });
-    Shake(0.3f);
+    ShakeParent();
 
     co_await Seconds(AppearTime);
     for (Renderer* part : {m_lock.Get(), m_lockShackle.Get()}) {
@@ -84,11 +84,11 @@ void Padlock::Dissolve(Renderer& part, float from, float to, float duration) con
 }
 
 // Rotates the parent to and fro, first from side to side, then up and down.
-void Padlock::Shake(float delayBetween) const
+void Padlock::ShakeParent() const
 {
     Transform& parent = GetObject().GetParent()->GetTransform();
     PunchRotation(parent, {0, 35, 0}, 3, 4).SetDelay(0.45f);
-    PunchRotation(parent, {35, 0, 0}, 2.5f, 4).SetDelay(0.45f + delayBetween);
+    PunchRotation(parent, {35, 0, 0}, 2.5f, 4).SetDelay(0.45f + 0.3f);
 }
 
 void Padlock::Unlock(float delay, bool shakesParent)
@@ -106,7 +106,7 @@ Sequence Padlock::AnimateOpening(float delay, bool shakesParent)
     for (Renderer* part :
          {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
         Dissolve(*part, Solid, Gone, 1);
-    if (shakesParent) Shake(0.3f);
+    if (shakesParent) ShakeParent();
     co_await Seconds(OpenTime);
     GetObject().Destroy();
 }

@@ -26,7 +26,7 @@ private:
     void Dissolve(Renderer& part, float from, float to, float duration) const;
     Sequence AnimateClosing();
     Sequence AnimateOpening(float delay, bool shakesParent);
-    void Shake(float delayBetween) const;
+    void ShakeParent() const;
 
     Ref<Renderer> m_leftClamp, m_rightClamp, m_clampShackle, m_lock, m_lockShackle;
     Ref<Transform> m_lockNode; // the part that swings
