@@ -66,7 +66,7 @@ TEST(PlayerPanel, AddsThePointsOfACardAfterTheirDelay)
 {
     HudOfTest match;
     const auto expectShown = [&match](const char* added, const char* score) {
-        // The added points may have faded out already, which `TextAt` doesn't allow.
+        // Not with `TextAt`, which is empty once the added points have faded out.
         EXPECT_EQ(match.Find<TextMesh>(Of(Other, "pending")).GetText(), added);
         EXPECT_EQ(match.TextAt(Of(Other, "score")), score);
     };
