@@ -114,7 +114,7 @@ TEST(Board, SnapshotsAndQueriesDistinguishPendingFromLockedTiles)
     EXPECT_TRUE(pending.m_filled && !pending.m_locked && pending.m_filledWith);
     EXPECT_EQ(pending.m_wordMultiplier, 3);
 
-    EXPECT_EQ(PositionsOf(match.board.FindPlayedSquares(true)), std::vector{GridPosition(1, 0)});
+    EXPECT_EQ(PositionsOf(match.board.FindPlayedSquares()), std::vector{GridPosition(1, 0)});
     EXPECT_EQ(match.board.FindAllTiles().size(), 1u);
     EXPECT_EQ(match.board.FindAllBonusSquares().size(), 24u);
     // All squares but the bonuses, the start square and that of the C.
@@ -202,7 +202,7 @@ TEST(Board, GhostTilesAcceptOnlyTheirLetters)
     MatchOfTest match;
     match.board.PlaceGhostTiles({{"A", 1, 2}, {"T", 2, 2}, {"X", 99, 2}}); // the X lies outside the board
     ASSERT_EQ(match.board.GetGhostTiles().size(), 2u);
-    const auto verify = [&] { return match.board.VerifyTilesPlacedOnGhost(match.board.FindPlayedSquares(true)); };
+    const auto verify = [&] { return match.board.VerifyTilesPlacedOnGhost(match.board.FindPlayedSquares()); };
     EXPECT_TRUE(match.board.GetGhostTiles()[0]->IsHighlightEnabled());
     match.Lay(1, 2, 'A');
     EXPECT_FALSE(match.board.GetGhostTiles()[0]->IsHighlightEnabled());

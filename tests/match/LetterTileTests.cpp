@@ -18,6 +18,8 @@ class LetterTile : public TilesOfTest, public testing::Test {};
 
 using Mark = ActiveLetterTileModifier::Type;
 
+constexpr Vector2 DragOffset(0, 20); // from the finger to the dragged tile
+
 } // namespace
 
 // ---- dragging ----
@@ -35,7 +37,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     MoveTo(PlaceOf(square));
     EXPECT_TRUE(IsLit(square));
     match.world.Run(0.5);
-    EXPECT_NEAR(glm::distance(PlaceOf(tile), finger + Vector2(0, 20)), 0, 1);
+    EXPECT_NEAR(glm::distance(PlaceOf(tile), finger + DragOffset), 0, 1);
     EXPECT_NEAR(tile.GetTransform().GetScale().x, 1, 0.001) << "a dragged tile must have its full size";
     Release();
 
@@ -48,7 +50,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_FALSE(match.room->broadcasts.contains("ReturnToHandBroadcast"));
     match.world.Run(0.6);
     EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
-    EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.75, 0.001);
+    EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.75, 0.001) << "the tile must have the size of its square";
 
     // A tile of an earlier move can't be picked up.
     tile.LockToBoard();
@@ -57,7 +59,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_TRUE(tile.IsLockedOnBoard());
 }
 
-// Where frames are slow, the finger goes a long way within the last one.
+// If frames are slow, the finger moves far in the last frame of a drag.
 TEST_F(LetterTile, LandsWhereTheFingerIsLifted)
 {
     ActiveLetterTile& tile = match.Deal('E');
@@ -70,7 +72,7 @@ TEST_F(LetterTile, LandsWhereTheFingerIsLifted)
         Release();
         match.world.Run(0.5);
     };
-    drop(PlaceOf(match.board.GetSquare(6, 2)) - Vector2(0, 20));
+    drop(PlaceOf(match.board.GetSquare(6, 2)) - DragOffset);
     EXPECT_EQ(match.board.GetSquare(6, 2).GetCurrentTile(), &tile);
     drop(hand);
     EXPECT_TRUE(tile.IsInHand());
@@ -109,7 +111,7 @@ TEST_F(LetterTile, LandsBesideATakenSquare)
     match.world.Run(1);
     const auto drop = [&](int x, int y, Vector2 aside) {
         Press(tile);
-        MoveTo(PlaceOf(match.board.GetSquare(x, y)) + aside - Vector2(0, 20));
+        MoveTo(PlaceOf(match.board.GetSquare(x, y)) + aside - DragOffset);
         Release();
         match.world.Run(0.5);
         return tile.IsOnBoard() ? std::pair(tile.GetBoardSquare()->GetX(), tile.GetBoardSquare()->GetY())
@@ -168,21 +170,22 @@ TEST_F(LetterTile, MovesToTheSlotOnWhichItIsDropped)
     EXPECT_EQ(match.hand.GetAtIndex(4), &tile);
     EXPECT_EQ(Audio::CountPosted("TILE_RETURN_TO_HAND"), 1);
 
-    // While the tile is dragged to and fro for a second, only some of its slots are sent.
-    for (const auto& [isOwnTurn, most] : {std::pair(true, 11), {false, 2}}) {
+    // While the tile is dragged between two slots for a second, its slot is sent every 0.1 seconds at most, in the
+    // opponent's turn every second.
+    for (const auto& [isOwnTurn, maxSent] : {std::pair(true, 11), {false, 2}}) {
         if (!isOwnTurn) match.BeginTurn(1);
         match.world.Run(1.1);
         Press(tile);
         int sentCount = 0;
         for (int i = 0; i < 60; ++i) {
             match.room->broadcasts.clear();
-            const Vector2 place = slot - Vector2(i % 2 * 102, 20);
+            const Vector2 place = slot - DragOffset - Vector2(i % 2 * 102, 0); // slots are 102 apart
             Touch::Move(place.x, place.y);
             match.world.Step();
             sentCount += static_cast<int>(match.room->broadcasts.count("SwapTileInHandBroadcast"));
         }
         EXPECT_GE(sentCount, 1);
-        EXPECT_LE(sentCount, most);
+        EXPECT_LE(sentCount, maxSent);
         Release();
     }
 }
@@ -238,7 +241,7 @@ TEST_F(LetterTile, ShowsWhatTheOtherPlayerDoesWithIt)
     tile.ReturnOpponentTileToHand();
     match.world.Run(0.5);
     EXPECT_EQ(PlaceOf(tile), inHand);
-    EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.44, 0.001);
+    EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.44, 0.001) << "the tile must have the size of the opponent's hand";
     EXPECT_TRUE(tile.IsFaceDown());
 }
 

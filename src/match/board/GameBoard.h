@@ -48,7 +48,7 @@ public:
 
     // Checks and scores the pending tiles as the move of the current turn.
     MoveResult VerifyAndScoreCurrentPlacement() const;
-    std::vector<Ref<BoardSquare>> FindBoardPositionsForPlacedTiles() const { return FindPlayedSquares(true); }
+    std::vector<Ref<BoardSquare>> FindBoardPositionsForPlacedTiles() const { return FindPlayedSquares(); }
     // Whether the squares lie in one line, with tiles on all squares between them.
     bool VerifyPlacedTiles(const std::vector<Ref<BoardSquare>>& playedPositions) const;
     // Returns all words that contain one of these squares: first the words across, then the words down.
@@ -79,10 +79,11 @@ public:
 
     std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(true); } // pending
     std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(false); }   // locked
-    std::vector<Ref<BoardSquare>> FindPlayedSquares(bool includeStartSquare) const;
-    // Squares with an unused bonus and no blocker; a tile may lie on them.
+    // Returns the squares with pending tiles.
+    std::vector<Ref<BoardSquare>> FindPlayedSquares(bool includeStartSquare = true) const;
+    // Returns the squares with an unused bonus and no blocker, also if a tile lies on them.
     std::vector<Ref<BoardSquare>> FindAllBonusSquares() const;
-    // Without tile, blocker, start or bonus; a used bonus counts as none.
+    // Returns the squares without tile, blocker or unused bonus, except for the start square.
     std::vector<Ref<BoardSquare>> FindAllEmptyBasicBoardTiles() const;
     std::vector<Ref<ActiveBoardBlocker>> FindAllBoardBlockers() const;
     // Returns `tiles`, followed by the locked tiles of all words that they are part of.
@@ -90,6 +91,7 @@ public:
     FindSequenceTilesForPositions(const std::vector<Ref<ActiveLetterTile>>& tiles) const;
     // Returns the squares to the right, to the left, below and above, as far as the board has them.
     std::vector<Ref<BoardSquare>> GetNeighbouringSquares(const BoardSquare& square) const;
+    // Whether one of them is the start square.
     bool IsSquaresOnStartSquare(const std::vector<Ref<BoardSquare>>& squares) const;
 
     // ---- changes of the tiles on the board ----
@@ -98,8 +100,9 @@ public:
     // raises `OnBoardChanged`, upon which the player's word is checked.
     void SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, bool applyHighlights,
                            bool sendOnSquareModified);
-    // Makes the pending tiles glow, and all tiles of their words once the move is valid.
+    // Lets the pending tiles glow; if the move is valid, in another colour and with all other tiles of its words.
     void ApplyHighlights();
+    // Ends the glow of all tiles but the spared ones.
     void ClearHighlights(const std::vector<Ref<ActiveLetterTile>>& spared = {});
     // Takes a tile off its square, because a player picks it up.
     void DisconnectTile(ActiveLetterTile& tile);
@@ -133,6 +136,7 @@ private:
     void OnWake() override;
     std::vector<Ref<BoardSquare>> FindSquares(bool (*condition)(const BoardSquare&)) const;
     std::vector<Ref<ActiveLetterTile>> FindTiles(bool pending) const;
+    // Highlights the first ghost tile whose square has no tile yet, and no other.
     void TryShowGhostTileDragHilight();
 
     std::shared_ptr<const BoardTemplate> m_boardTemplate;

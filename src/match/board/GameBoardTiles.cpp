@@ -54,7 +54,7 @@ void GameBoard::DisconnectTile(ActiveLetterTile& tile)
 int GameBoard::ReturnTilesToHand()
 {
     Audio::Post("TILE_RELEASE");
-    const std::vector<Ref<BoardSquare>> squares = FindPlayedSquares(true);
+    const std::vector<Ref<BoardSquare>> squares = FindPlayedSquares();
     for (const Ref<BoardSquare>& square : squares) {
         ActiveLetterTile& tile = *square->GetCurrentTile();
         PlayerHand& hand = *tile.GetMostRecentHand();
@@ -72,7 +72,7 @@ int GameBoard::ReturnTilesToHand()
 void GameBoard::SendTilePlaced()
 {
     PlaceTileBroadcast broadcast;
-    for (const Ref<BoardSquare>& square : FindPlayedSquares(true))
+    for (const Ref<BoardSquare>& square : FindPlayedSquares())
         broadcast.m_placedTiles.push_back({square->GetX(), square->GetY(), square->GetCurrentTile()->GetTile()});
     GameFlow::Instance()->GetRoomConnection().Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast,
                                                         OnlyToOpponent);

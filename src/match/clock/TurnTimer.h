@@ -33,7 +33,7 @@ public:
     float GetCountDown() const { return static_cast<float>(GetTimeLeft()) / 1000; } // seconds
     int64_t GetTimeLeft() const;                                                    // milliseconds
     bool IsCountDownRunning() const { return m_isEnabled && GetCountDown() > 0; }
-    // In the room's time.
+    // Both are times of the room's clock, in milliseconds.
     int64_t GetStartTime() const { return currentTurnWillStartAtTick + m_startTimeOffset; }
     int64_t GetEndTime() const { return currentTurnWillEndAtTick + m_endTimeOffset; }
 

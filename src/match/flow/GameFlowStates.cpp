@@ -38,7 +38,7 @@ void GameFlow::OnGameStateUpdate(const ReceivedState& received)
         received.m_maxTurns != m_gameState.m_maxTurns)
         return Debug::LogWarning("Ignoring the state of another match");
     if (received.IsAbandoned()) {
-        m_gameState = received; // the result follows
+        m_gameState = received; // an `EndState` follows, which ends the match
         return;
     }
     if (received.m_currentTurnIndex < m_gameState.m_currentTurnIndex) return;
@@ -123,9 +123,10 @@ Sequence GameFlow::ChangeTurns(GameState state)
     VerifyPlacedTiles(state);
     if (isJoining) LockPlacedTiles(state, MovesToLock::AllButLast);
     co_await EndTurn(*m_currentTurn);
+
+    // Boosters may have acted at the end of the turn, so everything is corrected once more.
     VerifyBoosterState(state);
     co_await CancelBoosters();
-
     VerifyPlacedTiles(state);
     LockPlacedTiles(state, MovesToLock::All);
     VerifyBoardState(state);

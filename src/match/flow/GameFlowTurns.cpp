@@ -130,7 +130,7 @@ Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
     co_await CancelBoosters();
     VerifyPlacedTiles(state);
 
-    std::vector<Ref<BoardSquare>> played = m_gameBoard->FindPlayedSquares(true);
+    std::vector<Ref<BoardSquare>> played = m_gameBoard->FindPlayedSquares();
     std::erase_if(played, [&](const auto& square) { return &square->GetCurrentTile()->GetOwner() != &player; });
     const int32_t newScore = state.IsPlayer1(turn.m_playerId) ? state.m_player1Score : state.m_player2Score;
     MoveResult move(player.IsLocalPlayer(), true, Points::Difference(newScore, player.GetScore()));

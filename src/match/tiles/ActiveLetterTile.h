@@ -33,7 +33,7 @@ class VelocityAngler;
 class ActiveLetterTile : public Component {
 public:
     enum class TileState : int32_t {
-        Initial = 0,
+        Initial = 0, // not in a hand yet
         InHand = 1,
         Dragging = 2,          // lifted, by the finger or for the other player
         PlayedForNextMove = 3, // on the board, may be taken back
@@ -130,7 +130,7 @@ public:
     // A word worth more than this is revealed tile by tile.
     int GetScoreToShowRareReveal() const { return m_scoreToShowRareReveal; }
 
-    // The glow of a tile that is part of the word being laid out.
+    // Lets a tile of the pending word glow, or ends that. The glow has another colour if the word is valid.
     void SetTileHighlight(bool highlightActive, bool correctWord = false);
     bool IsHighlighted() const { return m_isHighlighted; }
     bool IsHighlightedAsCorrect() const { return m_isHighlighted && m_isInCorrectWord; }
