@@ -49,6 +49,7 @@ public:
     std::vector<uint8_t> ToBytes() const override { return {}; }
 };
 
+// The player has shuffled the hand.
 class ShuffleTilesBroadCast : public IProtoObject {
 public:
     static std::string GetShuffleTilesBroadCastId() { return "ShuffleTilesBroadCast"; }
