@@ -7,7 +7,7 @@
 #include "menus/BoosterMenuHand.h"
 #include "menus/EnergyBar.h"
 #include "menus/MenuScroller.h"
-#include "menus/ShopDoor.h"
+#include "menus/ShopNavigation.h"
 #include "platform/drawing/SlicedSprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/log/Debug.h"
@@ -53,7 +53,7 @@ void BoosterSelectionView::OnStart()
         Refresh();
     });
     popup.OnAnimateCardBackDown.Add(this, [this] { m_isSwapingCards = false; });
-    ShopDoor::OnOpen().Add(this, [this](ShopSection) { LeaveToShop(); });
+    ShopNavigation::OnOpen().Add(this, [this](ShopSection) { LeaveToShop(); });
     UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
         if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
     });

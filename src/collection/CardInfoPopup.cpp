@@ -7,7 +7,7 @@
 #include "menus/FlyingIcons.h"
 #include "menus/OutOfCurrencyPopup.h"
 #include "menus/RarityLook.h"
-#include "menus/ShopDoor.h"
+#include "menus/ShopNavigation.h"
 #include "platform/drawing/Sprite.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/files/Preferences.h"
@@ -114,7 +114,7 @@ void CardInfoPopup::ClosePopup()
 void CardInfoPopup::GoToShopClicked()
 {
     OnGoToShop();
-    ShopDoor::Open(ShopSection::Cards);
+    ShopNavigation::Open(ShopSection::Cards);
 }
 
 // ---- copies beyond the first ----
@@ -196,7 +196,7 @@ void CardInfoPopup::ShowSold(int amount)
 
     if (!GetObject().IsActive()) return;
     HideDuplicateContent(true);
-    FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(amount * 10, MostIcons), .whirl = true}.Fly(
+    FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(amount * 10, MostIcons), .rotates = true}.Fly(
         GetObject(), m_duplicatesUiItem->GetTransform().GetPosition(), m_dust->GetTransform().GetPosition());
     Audio::Post("CURRENCY_GEM_START_FLYING");
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/PageHolder.h"
+#include "menus/LockablePage.h"
 #include "platform/objects/Component.h"
 #include "platform/objects/Math.h"
 #include "services/boosters/BoosterHelper.h"
@@ -19,7 +19,7 @@ class ViewController;
 struct TarnwickUser;
 
 // The home page: who the player is, and the button that leads into a match.
-class MainView : public Component, public PageHolder {
+class MainView : public Component, public LockablePage {
 public:
     bool IsLookingForOpponent() const;
     bool IsPageLocked() const override { return IsLookingForOpponent(); }

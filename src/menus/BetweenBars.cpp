@@ -14,8 +14,8 @@ void BetweenBars::Fit()
     const Rect view = Camera::Main()->GetExtents();
     const float top = view.top - TopBar::Instance()->GetHeightOfBackground() - m_head;
     const float height = top - view.bottom - TabBar::Instance()->GetHeightOfBackground();
-    const Vector3 place = GetTransform().GetPosition();
-    GetTransform().SetPosition({place.x, top, place.z});
+    const Vector3 position = GetTransform().GetPosition();
+    GetTransform().SetPosition({position.x, top, position.z});
     m_mask->SetDimensions({m_mask->GetDimensions().x, height});
     m_area->SetSize({m_mask->GetDimensions().x, height, 0});
     m_area->SetCenter({0, -height / 2, 0});

@@ -6,7 +6,7 @@ class BoxCollider;
 class Mask;
 class ScrollRectWithBounce;
 
-// Lets a list fill its page from the top bar to the tab bar, in every window.
+// Lets a list fill its page from the top bar to the tab bar, whatever the size of the window.
 class BetweenBars : public ScreenFitter {
 protected:
     void Fit() override;
@@ -15,6 +15,6 @@ private:
     Ref<ScrollRectWithBounce> m_list;
     Ref<Mask> m_mask;
     Ref<BoxCollider> m_area;
-    float m_head = 0; // the space left free above the list
+    float m_head = 0; // height of the free space above the list
     PUBLISH(BetweenBars, ScreenFitter, m_list, m_mask, m_area, m_head)
 };

@@ -24,13 +24,13 @@ void BoosterHandFan::SetupSelectedBoosters()
     const auto hand = UserMethods::PlayerState().ConvertedSelectedBoosters();
     for (size_t i = 0; i < m_boosterCards.size(); ++i) {
         BoosterMenuCard& card = *m_boosterCards[i];
-        const bool isThere = i < hand.size() && hand[i];
-        card.GetObject().SetActive(isThere);
-        if (isThere) card.SetUp(hand[i], true, BoosterMenuCard::DisplayMode::Hand, -1, false, true);
+        const bool hasBooster = i < hand.size() && hand[i];
+        card.GetObject().SetActive(hasBooster);
+        if (hasBooster) card.SetUp(hand[i], true, BoosterMenuCard::DisplayMode::Hand, -1, false, true);
         card.UpdateOriginalScale(m_scale);
-        const auto place = static_cast<float>(i);
-        card.GetTransform().SetEulerAngles({0, 0, m_cardStartAngle + place * m_cardAngleSeparation});
-        card.GetTransform().SetLocalPosition({place * m_cardSeparation, 0, -5 * place});
+        const auto index = static_cast<float>(i);
+        card.GetTransform().SetEulerAngles({0, 0, m_cardStartAngle + index * m_cardAngleSeparation});
+        card.GetTransform().SetLocalPosition({index * m_cardSeparation, 0, -5 * index}); // covers the card before
     }
 }
 

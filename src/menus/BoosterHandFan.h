@@ -7,7 +7,7 @@
 class BoosterMenuCard;
 struct TarnwickUser;
 
-// The hand for the next match on a page of the menus, held like cards. A tap leads to all cards.
+// The cards chosen for the next match, fanned out on a page of the menus. A tap on one opens the page of all cards.
 class BoosterHandFan : public Component {
 protected:
     void OnStart() override;

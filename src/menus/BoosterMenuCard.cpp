@@ -75,7 +75,7 @@ void BoosterMenuCard::ShowLevelLock()
     if (isLocked) m_unlocksAtLevelText->SetText(Text("tooltip.level_title") + " " + std::to_string(level));
 }
 
-// ---- how it looks ----
+// ---- appearance ----
 
 void BoosterMenuCard::Desaturate()
 {
@@ -92,7 +92,7 @@ void BoosterMenuCard::Saturate()
 void BoosterMenuCard::SetGrey(float grey, float duration, float delay)
 {
     KillTweens(*m_image);
-    const Color tint(1, 1, 1, grey);
+    const Color tint(1, 1, 1, grey); // the shader takes the alpha of "_Tint" for the amount of grey
     if (duration + delay > 0)
         MaterialColorTo(*m_image, "_Tint", tint, duration).SetDelay(delay);
     else
@@ -125,7 +125,7 @@ void BoosterMenuCard::SetSelected(bool selected) { m_selectedCheckmark->SetActiv
 void BoosterMenuCard::SetInvisible(bool invisible) { m_content->SetActive(!invisible); }
 bool BoosterMenuCard::IsInvisible() const { return !m_image->IsEnabled(); }
 
-// ---- the mark of a card that the player hasn't looked at ----
+// ---- the badge of a new card ----
 
 void BoosterMenuCard::SetUnlockBadgeIfNeeded(DisplayMode mode)
 {
@@ -151,7 +151,7 @@ void BoosterMenuCard::ResetBadge()
     m_unlockedBadge->SetActive(false);
 }
 
-// ---- its place ----
+// ---- position and size at rest ----
 
 void BoosterMenuCard::UpdateOriginalScale(float scale)
 {

@@ -15,18 +15,23 @@ class Sprite;
 class TextMesh;
 struct Booster;
 
-// A booster card as the menus show it: what it costs, whether the player has it, has just got it or has chosen it.
+// A booster card as the menus show it: what it costs, and whether the player owns it, has just unlocked it or has
+// chosen it.
 class BoosterMenuCard : public Component {
 public:
+    // `PopupNoBadge` keeps the title and the frame as they are. Only `List` and `PopupNoBadge` mark new cards.
     enum class DisplayMode { Hand = 0, List = 1, Popup = 2, Reveal = 3, PopupNoBadge = 4 };
 
     Event<BoosterMenuCard&> OnClickBooster;
 
-    // `indexInHand`: -1 outside of a hand. `showPowerLevel`: whether the card shows the energy that it costs.
+    // `isOwningBooster`: whether the player owns the card; otherwise it is grey. `indexInHand`: -1 outside of a hand.
+    // `showPowerLevel`: whether the card shows the energy that it costs. `showNewBadge`: whether it is marked if it is
+    // new.
     void SetUp(std::shared_ptr<const Booster> booster, bool isOwningBooster, DisplayMode displayMode, int indexInHand,
                bool showPowerLevel, bool showNewBadge);
-    // A card that isn't known yet. `cardArt`: the name of a sprite; empty leaves the picture.
+    // For a card of which only the rarity is known. `cardArt`: the name of its sprite; if empty, the picture stays.
     void SetUpWithoutBooster(RarityLevel rarity, std::string_view cardArt, bool forceGlow);
+    // Only sets the index; the caller hides the card.
     void SetUpAsEmptyInHand(int index) { m_indexInHand = index; }
     void SetDisplayMode(DisplayMode mode);
 
@@ -35,10 +40,12 @@ public:
     int GetIndexInHand() const { return m_indexInHand; }
     void SetIndexInHand(int index) { m_indexInHand = index; }
 
-    // ---- how it looks ----
+    // ---- appearance ----
 
-    void Desaturate(); // with its frame
+    // Make the picture and the frame grey, or coloured again.
+    void Desaturate();
     void Saturate();
+    // The same for the picture alone. Times are in seconds.
     void Desaturate(float duration, float delay) { SetGrey(1, duration, delay); }
     void Saturate(float duration, float delay) { SetGrey(0, duration, delay); }
     void SetOwningBooster();
@@ -47,23 +54,28 @@ public:
     void SetWiggleFrame();
     void SetSelected(bool selected);
     void SetInvisible(bool invisible);
+    // Whether the frame of an empty slot replaces the picture. Not the opposite of what `SetInvisible` sets.
     bool IsInvisible() const;
-    void SetLocked(bool locked); // in a slot that can't be chosen now
+    // Hides the frame of an empty slot, whatever `locked` is.
+    void SetLocked(bool locked);
 
-    // ---- the mark of a card that the player hasn't looked at ----
+    // ---- the badge of a new card ----
 
     void SetUnlockBadgeIfNeeded(DisplayMode mode);
     bool NewBadgeVisible() const { return m_badgeVisible; }
-    void HideUnlockBadge(); // for good
+    // Also notes in the player's data that the card isn't new any more.
+    void HideUnlockBadge();
 
-    // ---- its place, for those that lift it out of a list ----
+    // ---- position and size at rest, for effects that move the card ----
 
     Vector3 GetRestPosition() const { return m_restPosition; }
     Vector3 GetOriginalScale() const { return m_originalScale; }
     void UpdateOriginalScale(float scale);
+    // Makes the current position the one at rest.
     void UpdateOrignalPosition();
 
-    // Cards of a pool get new listeners each time.
+    // ---- listeners, which change whenever a pool hands out the card again ----
+
     void RemoveListeners() { OnClickBooster.Clear(); }
     template <class Subscriber, class Class>
     void AddListenerIfNotAdded(Subscriber* subscriber, void (Class::*handler)(BoosterMenuCard&))
@@ -94,10 +106,10 @@ private:
     Ref<SceneObject> m_frame;
     Ref<SceneObject> m_emptyFrame;
     Ref<SceneObject> m_selectedCheckmark;
-    Ref<SceneObject> m_content; // all but the frame of an empty slot
+    Ref<SceneObject> m_content; // everything except the frame of an empty slot
 
     bool m_isOwningBooster = false;
-    std::shared_ptr<const Booster> m_booster; // none in an empty slot
+    std::shared_ptr<const Booster> m_booster; // null until the card is set up
     bool m_badgeVisible = false;
     int m_indexInHand = -1;
     int m_powerCost = 0;

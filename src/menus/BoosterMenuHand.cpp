@@ -27,7 +27,7 @@ void BoosterMenuHand::SetupSelectedBoosters()
     std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(m_selectType);
     hand.resize(static_cast<size_t>(m_numberOfBoosterSlots));
     for (int slot = 0; slot < m_numberOfBoosterSlots; ++slot)
-        ShowSlot(slot, hand[static_cast<size_t>(slot)]);
+        SetUpSlot(slot, hand[static_cast<size_t>(slot)]);
     m_fixedLayout->RepositionChildren();
 }
 
@@ -48,14 +48,15 @@ void BoosterMenuHand::MakeCards()
     }
 }
 
-void BoosterMenuHand::ShowSlot(int slot, std::string& booster)
+// `booster` is the entry of the stored hand, which is emptied if this version of the game doesn't know the card.
+void BoosterMenuHand::SetUpSlot(int slot, std::string& booster)
 {
     BoosterMenuCard& card = *m_boosterCards[static_cast<size_t>(slot)];
     const auto definition = booster.empty() ? nullptr : BoosterLoader::Instance()->GetBoosterWithName(booster);
     if (definition)
         card.SetUp(definition, true, BoosterMenuCard::DisplayMode::Hand, slot, false, true);
     else
-        booster.clear(); // a card of another version of the game would keep its place for ever
+        booster.clear(); // an unknown card would block the slot for ever
     card.SetUpAsEmptyInHand(slot);
     card.SetInvisible(!definition);
     SetSlotSelected(slot, definition != nullptr);
@@ -65,9 +66,9 @@ void BoosterMenuHand::ShowSlot(int slot, std::string& booster)
 
 void BoosterMenuHand::SetSlotSelected(int slot, bool selected)
 {
-    const auto place = static_cast<size_t>(slot);
-    m_boostersSelected[place] = selected;
-    if (place < m_deselectButtons.size()) m_deselectButtons[place]->SetActive(selected);
+    const auto index = static_cast<size_t>(slot);
+    m_boostersSelected[index] = selected;
+    if (index < m_deselectButtons.size()) m_deselectButtons[index]->SetActive(selected);
 }
 
 bool BoosterMenuHand::IsBoosterHandPlayable() const

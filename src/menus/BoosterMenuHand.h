@@ -10,14 +10,15 @@
 class BoosterMenuCard;
 class FixedLayout;
 
-// The three cards that the player has chosen for the next match, shown where they are chosen. It doesn't watch the
-// stored hand: code that changes that must update this one, too.
+// The slots for the three cards of the next match, on the screens where the player chooses them. Call
+// `SetupSelectedBoosters` after changing the stored hand, which this component doesn't watch.
 class BoosterMenuHand : public Component {
 public:
     Event<BoosterMenuCard&> OnClickBooster;
 
     void Setup(BoosterSelectType selectType);
     void SetupSelectedBoosters();
+    // `selected`: whether a card is chosen for the slot. If so, its button to remove the card is shown.
     void SetSlotSelected(int slot, bool selected);
 
     // Whether all slots are filled; in a tournament, with cards that the run still allows.
@@ -28,13 +29,13 @@ public:
     BoosterMenuCard* GetCardWithIndex(int index) const;
     void CardClicked(BoosterMenuCard& card) { OnClickBooster(card); }
 
-    // While the player chooses which card to replace.
+    // The cards wiggle while the player chooses which one to replace.
     void WiggleCards();
     void StopWiggle();
 
 private:
     void MakeCards();
-    void ShowSlot(int slot, std::string& booster);
+    void SetUpSlot(int slot, std::string& booster);
     Sequence Wiggle();
 
     Ref<SceneObject> m_cardTemplate;
@@ -43,7 +44,7 @@ private:
     int m_numberOfBoosterSlots = 3;
     float m_scale = 1.2f;
     bool m_menuOverlaySortingLayer = false;
-    std::vector<Ref<SceneObject>> m_deselectButtons; // by slot
+    std::vector<Ref<SceneObject>> m_deselectButtons; // by slot; each removes its card from the hand
 
     std::vector<Ref<BoosterMenuCard>> m_boosterCards; // by slot
     std::vector<bool> m_boostersSelected;             // by slot

@@ -5,21 +5,22 @@
 
 #include <algorithm>
 
-Countdown Countdown::Of(int64_t left)
+Countdown Countdown::Of(int64_t millisecondsLeft)
 {
     using namespace Times;
 
-    // Rounded up before it is split: an hour less a moment is "1 h 0 min", not "60 min".
-    const auto count = [&](int64_t unit) { return (std::max<int64_t>(left, 0) + unit - 1) / unit; };
-    const int64_t hours = count(MillisecondsPerHour), minutes = count(MillisecondsPerMinute);
-    const int64_t seconds = count(MillisecondsPerSecond);
-    const auto tell = [](std::string_view key, int64_t first, int64_t second, float refreshIn) {
-        return Countdown{Text(key, std::to_string(first), std::to_string(second)), refreshIn};
+    // The whole time is rounded up before it is split into two units: a moment less than an hour is "1 h 0 min", not
+    // "60 min".
+    const auto timeLeftIn = [&](int64_t unit) { return (std::max<int64_t>(millisecondsLeft, 0) + unit - 1) / unit; };
+    const int64_t hours = timeLeftIn(MillisecondsPerHour), minutes = timeLeftIn(MillisecondsPerMinute);
+    const int64_t seconds = timeLeftIn(MillisecondsPerSecond);
+    const auto format = [](std::string_view key, int64_t larger, int64_t smaller, float refreshIn) {
+        return Countdown{Text(key, std::to_string(larger), std::to_string(smaller)), refreshIn};
     };
-    if (minutes >= 24 * 60) return tell("ui.countdown.days.format", hours / 24, hours % 24, 60);
-    if (seconds >= 60 * 60) return tell("ui.countdown.hours.format", minutes / 60, minutes % 60, 10);
-    if (seconds >= 60) return tell("ui.countdown.minutes.format", minutes, 0, 10);
-    return tell("ui.countdown.seconds.format", seconds, 0, 1);
+    if (minutes >= 24 * 60) return format("ui.countdown.days.format", hours / 24, hours % 24, 60);
+    if (seconds >= 60 * 60) return format("ui.countdown.hours.format", minutes / 60, minutes % 60, 10);
+    if (seconds >= 60) return format("ui.countdown.minutes.format", minutes, 0, 10);
+    return format("ui.countdown.seconds.format", seconds, 0, 1);
 }
 
 std::string HoursAndMinutes(int64_t milliseconds)

@@ -3,16 +3,16 @@
 #include <cstdint>
 #include <string>
 
-// How long something still lasts, as all screens tell it. The last number is rounded up, so that the time never reads 0
-// before it has ended.
+// The text that says how long something still lasts, the same on all screens. Its last number is rounded up, so that it
+// never reads 0 before the end.
 struct Countdown {
     std::string text;
-    float refreshIn = 0; // seconds
+    float refreshIn = 0; // seconds after which to ask for a new text
 
-    static Countdown Of(int64_t milliseconds);
+    static Countdown Of(int64_t millisecondsLeft);
 };
 
-// "5h 12min", without what is left of the minute.
+// "5h 12min", rounded down.
 std::string HoursAndMinutes(int64_t milliseconds);
-// What is left of unlimited energy, to the second in its last hour.
+// How long unlimited energy still lasts: in hours and minutes, or in minutes and seconds during its last hour.
 std::string UnlimitedEnergyTime(int64_t milliseconds);

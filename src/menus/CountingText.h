@@ -7,7 +7,8 @@
 
 class TextMesh;
 
-// Counts the number that a text shows up or down to `amount`, in even steps of whole numbers.
+// Counts from the number that a text shows up or down to `amount`, in even steps of whole numbers. `duration` is in
+// seconds.
 Sequence CountTo(Ref<TextMesh> text, int64_t amount, float duration = 0.5f, int steps = 5);
 // The number that the text shows now; 0 if it isn't a number.
 int64_t NumberIn(const TextMesh& text);

@@ -25,7 +25,7 @@ REGISTER_COMPONENT(DailyRewardController)
 
 namespace {
 
-constexpr float LongestWait = 8; // seconds in which the player can't leave
+constexpr float ClosableAfter = 8; // seconds
 
 } // namespace
 
@@ -46,18 +46,18 @@ void DailyRewardController::OnWake()
 void DailyRewardController::Show(const SceneObject& rewardBox)
 {
     m_title->SetText(ToUpperCase(Text("ui.daily_reward.title")));
-    m_viewController->m_shadeDismissal = false; // until the box is open
+    m_viewController->m_shadeDismissal = false; // set again once the box is open
     NavigationManager::Instance()->Push(*m_viewController);
     m_rewardView->AnimateRewardBoxShow(rewardBox);
-    // Without a network the answer may take long, so the player can leave then, and gets the reward all the same.
-    NavigationManager::Instance()->CallLater(LongestWait,
+    // Without a network the answer may take long. The player can close the popup then, and still gets the reward.
+    NavigationManager::Instance()->CallLater(ClosableAfter,
                                              WhileAlive(this, [this] { m_viewController->m_shadeDismissal = true; }));
 }
 
 void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
 {
     const ProductRef product = GetChallengeProduct(progress, 0);
-    if (product && Purchases::IsPending(product->name)) return; // that answer opens the box
+    if (product && Purchases::IsPending(product->name)) return; // the answer to the pending claim opens the box
     Claim(product, [whenClaimed = std::move(whenClaimed), name = progress.ActiveChallenge,
                     games = progress.GamesPlayed](const Awarded& awarded) {
         if (whenClaimed) whenClaimed();
@@ -93,22 +93,23 @@ DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(con
 void DailyRewardController::Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed)
 {
     if (!product || product->prices.empty()) return Leave(true);
-    // The player may have left meanwhile, and be back in other menus, where this popup waits for the same answer.
-    Purchases::BuyBundle(
-        *product, product->prices.front(),
-        [whenClaimed = std::move(whenClaimed)](Purchases::Answer answer, const Awarded& awarded) {
-            const bool hadIt = answer == Purchases::Answer::NotDue; // claimed by an earlier run, which ended too early
-            if (hadIt || !awarded.empty()) {
-                whenClaimed(awarded);
-                UserMethods::UpdatePlayerState();
-            }
-            DailyRewardController* rewards = Instance();
-            if (!rewards) return;
-            if (awarded.empty()) return rewards->Leave(!hadIt);
-            // The popup may still wait until another one has gone.
-            NavigationManager::Instance()->WhenIdle(
-                WhileAlive(rewards, [rewards, awarded] { rewards->GotRewardProducts(awarded); }));
-        });
+    // The answer may come after a match, when the menus have been loaded anew. It then belongs to the new popup, so the
+    // callback uses `Instance()` instead of `this`.
+    Purchases::BuyBundle(*product, product->prices.front(),
+                         [whenClaimed = std::move(whenClaimed)](Purchases::Answer answer, const Awarded& awarded) {
+                             // by an earlier run of the game, which was closed before the answer
+                             const bool wasClaimedBefore = answer == Purchases::Answer::NotDue;
+                             if (wasClaimedBefore || !awarded.empty()) {
+                                 whenClaimed(awarded);
+                                 UserMethods::UpdatePlayerState();
+                             }
+                             DailyRewardController* rewards = Instance();
+                             if (!rewards) return;
+                             if (awarded.empty()) return rewards->Leave(!wasClaimedBefore);
+                             // The popup may not be open yet: it waits while another view is being shown or hidden.
+                             NavigationManager::Instance()->WhenIdle(
+                                 WhileAlive(rewards, [rewards, awarded] { rewards->GotRewardProducts(awarded); }));
+                         });
 }
 
 void DailyRewardController::GotRewardProducts(const Awarded& awarded)

@@ -22,14 +22,15 @@ class DailyRewardController : public Singleton<DailyRewardController> {
 public:
     using ProductRef = std::shared_ptr<const OstrelConnector::CommerceProduct>;
 
-    // The box flies in from the one that was tapped, and shakes until the claim is answered.
+    // Opens the popup. Its box starts at `rewardBox`, which the player has tapped, and shakes until the claim is
+    // answered.
     void Show(const SceneObject& rewardBox);
     // `whenClaimed` is called when the reward arrives. Until then the challenge must stay as it is, so that a failed
     // claim can be repeated.
     void ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed);
     // If `product` is null, claims the first product of the daily challenges.
     void ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed = {});
-    // The reward for the challenge in that slot; null if there is none.
+    // The reward for the daily challenge (`challengeId` 0) or the long one (any other); null if no product is known.
     static ProductRef GetChallengeProduct(const DailyChallengeProgress& progress, int challengeId);
 
 protected:

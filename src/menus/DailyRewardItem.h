@@ -6,7 +6,7 @@ class TextMesh;
 
 enum class DailyRewardType { Gems = 0, Coins = 1, Card = 2, Energy = 3 };
 
-// One thing that came out of the box: "40 COINS".
+// One reward that comes out of the box, shown as a text such as "40 COINS".
 class DailyRewardItem : public Component {
 public:
     void Set(DailyRewardType type, int amount);

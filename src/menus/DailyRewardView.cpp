@@ -21,7 +21,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-constexpr float FlightTime = 0.5f; // of the box, until it lies in the middle
+constexpr float FlightTime = 0.5f; // seconds until the box lies in the middle
 
 } // namespace
 
@@ -39,7 +39,7 @@ void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
     Audio::Post("SHOW_DAILY_REWARD_BOX");
     ScaleTo(box, 1, FlightTime);
     m_waitingForServer = true;
-    m_landsAt = Time::Now() + FlightTime;
+    m_landingTime = Time::Now() + FlightTime;
     MoveLocalTo(box, {0, 0, 0}, FlightTime).OnComplete(this, [this] { StartSequence(Shake()); });
 }
 
@@ -56,7 +56,7 @@ Sequence DailyRewardView::Shake()
 
 void DailyRewardView::OpenOnceLanded()
 {
-    CallLater(std::max(0.0f, static_cast<float>(m_landsAt - Time::Now())), [this] {
+    CallLater(std::max(0.0f, static_cast<float>(m_landingTime - Time::Now())), [this] {
         AnimateRewardBoxOpen();
         Show();
     });
@@ -79,7 +79,7 @@ void DailyRewardView::AnimateRewardBoxOpen()
 
 void DailyRewardView::AddReward(DailyRewardType type, int amount)
 {
-    if (type == DailyRewardType::Card) return; // flies nowhere
+    if (type == DailyRewardType::Card) return; // the top bar has no balance of cards
     const SceneObject& kind = type == DailyRewardType::Gems    ? *m_gemTemplate
                               : type == DailyRewardType::Coins ? *m_coinTemplate
                                                                : *m_energyTemplate;
@@ -91,25 +91,27 @@ void DailyRewardView::AddReward(DailyRewardType type, int amount)
 
 void DailyRewardView::Show()
 {
-    constexpr float Fan = 0.6f * std::numbers::pi_v<float>;
-    constexpr float UntilItMayClose = 1;
+    constexpr float FanAngle = 0.6f * std::numbers::pi_v<float>;
+    constexpr float ClosableAfter = 1; // seconds
 
     const size_t count = m_rewards.size();
     for (size_t i = 0; i < count; ++i) {
-        const float part = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) - 0.5f : 0;
+        // from -0.5 for the first reward to 0.5 for the last one
+        const float offset = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) - 0.5f : 0;
         const float delay = static_cast<float>(i) * m_instanceDelay;
         SceneObject& reward = m_rewards[i]->GetObject();
         CustomActivate(reward, true, delay);
-        MoveLocalTo(reward.GetTransform(), Vector3(std::sin(part * Fan), std::cos(part * Fan), 0) * m_radius, 0.2f,
+        MoveLocalTo(reward.GetTransform(),
+                    Vector3(std::sin(offset * FanAngle), std::cos(offset * FanAngle), 0) * m_radius, 0.2f,
                     Ease::InOutSine)
             .SetDelay(delay);
     }
-    CallLater(UntilItMayClose, [this] { GetComponent<ViewController>()->m_shadeDismissal = true; });
+    CallLater(ClosableAfter, [this] { GetComponent<ViewController>()->m_shadeDismissal = true; });
 }
 
 void DailyRewardView::Hide()
 {
-    constexpr int Most = 15;
+    constexpr int MostIcons = 15;
 
     m_waitingForServer = false;
     m_opened->SetActive(false);
@@ -121,7 +123,7 @@ void DailyRewardView::Hide()
         ScaleTo(reward->GetTransform(), 0, 0.2f);
         if (!bar) continue;
         const Vector3 from = reward->GetTransform().GetPosition();
-        const int amount = std::min(reward->GetAmount(), Most);
+        const int amount = std::min(reward->GetAmount(), MostIcons);
         if (reward->GetRewardType() != DailyRewardType::Energy) {
             const bool isCoin = reward->GetRewardType() == DailyRewardType::Coins;
             bar->AnimateCurrencyToTopBar(from, isCoin ? CommerceCurrencyTypes::Coin : CommerceCurrencyTypes::Gem,

@@ -10,15 +10,15 @@ class Sprite;
 class Transform;
 enum class DailyRewardType;
 
-// The box of the reward popup, and what fans out of it.
+// The box of the reward popup, and the rewards that fan out of it.
 class DailyRewardView : public Component {
 public:
-    // The box flies in from the place of `rewardBox`, then shakes.
+    // The box flies in from the position of `rewardBox`, then shakes until `OpenOnceLanded`.
     void AnimateRewardBoxShow(const SceneObject& rewardBox);
     void AddReward(DailyRewardType type, int amount);
-    // The answer may arrive before the box has landed.
+    // Opens the box and shows the rewards. Waits until the box has landed, which may be later than the answer.
     void OpenOnceLanded();
-    // Everything flies to the bars on top.
+    // Hides the box, and lets the rewards fly into the top bar.
     void Hide();
     void ClearRewards();
 
@@ -35,10 +35,10 @@ private:
     Ref<SceneObject> m_opened;       // visible only once the box is open
     Ref<Transform> m_rewardContainer;
     float m_radius = 100;
-    float m_instanceDelay = 0.2f; // seconds from one to the next
+    float m_instanceDelay = 0.2f; // seconds between two rewards
     std::vector<Ref<DailyRewardItem>> m_rewards;
-    bool m_waitingForServer = false; // the box shakes
-    double m_landsAt = 0;
+    bool m_waitingForServer = false; // meanwhile the box shakes
+    double m_landingTime = 0;        // of the box, on the clock of `Time::Now`
     PUBLISH(DailyRewardView, Component, m_gemTemplate, m_coinTemplate, m_energyTemplate, m_rewardBox, m_surroundings,
             m_opened, m_rewardContainer, m_radius, m_instanceDelay)
 };

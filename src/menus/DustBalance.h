@@ -9,7 +9,7 @@ namespace OstrelConnector {
 struct CommerceWallet;
 }
 
-// The player's dust, on screens that sell or spend it.
+// Shows the player's dust, on screens where it is won or spent.
 class DustBalance : public Component {
 public:
     // Leaves the text as it is until the wallet is there.

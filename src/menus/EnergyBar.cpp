@@ -27,7 +27,7 @@ REGISTER_COMPONENT(EnergyBar)
 
 namespace {
 
-constexpr float Narrowest = 38;
+constexpr float NarrowestFill = 38;
 constexpr float Height = 34;
 
 float PartOfFull(int energy)
@@ -105,7 +105,7 @@ void EnergyBar::ShowEnergy(int energy)
 void EnergyBar::SetPercentFilled(float part)
 {
     m_percentFilled = std::min(1.0f, part);
-    m_energySlicedBar->SetDimensions({std::max(Narrowest, m_maxOnBar * m_percentFilled), Height});
+    m_energySlicedBar->SetDimensions({std::max(NarrowestFill, m_maxOnBar * m_percentFilled), Height});
 }
 
 void EnergyBar::SetAnimatedFill(float part)
@@ -114,7 +114,7 @@ void EnergyBar::SetAnimatedFill(float part)
     m_energySlicedBar->GetMaterial().SetFloat("_XLimit", m_maxOnBar * m_animatedFill);
 }
 
-// ---- what time brings ----
+// ---- changes over time ----
 
 void EnergyBar::OnUpdate()
 {
@@ -123,12 +123,12 @@ void EnergyBar::OnUpdate()
     m_updateTimer -= Time::Delta();
     if (m_updateTimer > 0) return;
     if (m_unlimitedEnergyVisible)
-        UpdateUnlimited();
+        UpdateUnlimitedEnergy();
     else
-        UpdateRefill();
+        UpdateRegeneration();
 }
 
-void EnergyBar::UpdateUnlimited()
+void EnergyBar::UpdateUnlimitedEnergy()
 {
     m_updateTimer = 1;
     const int64_t left = UserMethods::PlayerState().UnlimitedEnergyEnds();
@@ -137,7 +137,7 @@ void EnergyBar::UpdateUnlimited()
                               Text("ui.shop_unlimited_energy_tooltip.text", UnlimitedEnergyTime(left)));
 }
 
-void EnergyBar::UpdateRefill()
+void EnergyBar::UpdateRegeneration()
 {
     using namespace Times;
 
@@ -177,7 +177,7 @@ void EnergyBar::SetClockVisible(bool visible)
     SceneObjectExtensions::CustomActivate(m_clockActivater->GetObject(), visible);
 }
 
-// A light that runs along it while energy comes back.
+// Lets a light run along the filled part again and again while energy comes back.
 Sequence EnergyBar::AnimateTimeRefillGlow()
 {
     SlicedSprite& bar = *m_energySlicedBar;
@@ -195,13 +195,13 @@ Sequence EnergyBar::AnimateTimeRefillGlow()
 
 void EnergyBar::OnLateUpdate()
 {
-    if (m_popupPlace && !m_toPopup.IsRunning()) m_moveTransform->SetPosition(*m_popupPlace);
+    if (m_popupPosition && !m_toPopup.IsRunning()) m_moveTransform->SetPosition(*m_popupPosition);
     // The shader measures from the left end, wherever the bar is.
     const Transform& bar = m_energySlicedBar->GetTransform();
     m_energySlicedBar->GetMaterial().SetVector("_Place", Vector2(bar.GetPosition().x, bar.GetScale().x));
 }
 
-// ---- on the move ----
+// ---- flying bolts, and the way to a popup and back ----
 
 void EnergyBar::AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration)
 {
@@ -211,9 +211,9 @@ void EnergyBar::AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition,
         GetObject(), fromPosition, toPosition);
 }
 
-void EnergyBar::LiftToPopup()
+void EnergyBar::EnlargeAbovePopups()
 {
-    m_toDefault.Stop(); // a popup may come while it is still on its way back
+    m_toDefault.Stop(); // the bar may still be on its way back
     KillTweens(*m_moveTransform);
     TWUtils::ChangeObjectsToMainPopupLayer(m_moveTransform->GetObject());
     ScaleTo(*m_moveTransform, m_popupScale, 0.5f, Ease::InCubic);
@@ -221,22 +221,23 @@ void EnergyBar::LiftToPopup()
 
 void EnergyBar::FadeToPopup()
 {
-    LiftToPopup();
+    EnlargeAbovePopups();
     MoveLocalTo(*m_moveTransform, {0, -90, 0}, 0.5f, Ease::InCubic);
 }
 
 void EnergyBar::FadeToPopup(Vector3 position)
 {
-    LiftToPopup();
-    position.z = std::min(position.z, m_moveTransform->GetPosition().z); // or the top bar would cover it on its way
-    m_popupPlace = position;
+    EnlargeAbovePopups();
+    // Never farther away than now: the top bar would cover this bar on its way.
+    position.z = std::min(position.z, m_moveTransform->GetPosition().z);
+    m_popupPosition = position;
     m_toPopup = MoveTo(*m_moveTransform, position, 0.5f, Ease::InCubic);
 }
 
 void EnergyBar::FadeToDefault()
 {
-    m_popupPlace.reset();
-    if (std::exchange(m_awaitsBolts, false)) UpdateCurrentEnergy(0, 0.4f, -1); // they don't come any more
+    m_popupPosition.reset();
+    if (std::exchange(m_awaitsBolts, false)) UpdateCurrentEnergy(0, 0.4f, -1); // no bolts will come now
     m_toDefault = StartSequence(DelayedFadeToDefault());
 }
 

@@ -16,33 +16,35 @@ class Sprite;
 class TextMesh;
 class Transform;
 
-// The player's energy: in the top bar, where the hand is chosen, and above the popup that offers more. It also lets
-// energy come back while the player looks on.
+// Shows the player's energy: in the top bar, where the hand is chosen, and above the popup that sells energy. While it
+// is shown, it also gives the player the energy that comes back over time.
 class EnergyBar : public Component {
 public:
-    // False while a hand is being paid for: the bar then shows the energy that is left after it.
+    // False while the player pays for a hand: the bar then shows the energy that will be left.
     bool m_countBoosters = true;
 
-    // Shows the bar, or the sign of unlimited energy, as it is now.
+    // Shows the current energy, or the sign of unlimited energy, without animation.
     void Setup();
-    // Moves to what the player has now. `currentBoosterCost` below 0: what the classic hand costs.
+    // Animates the bar to the player's current energy. Times are in seconds. `currentBoosterCost` is the cost of the
+    // hand that is being chosen; below 0, that of the classic hand.
     void UpdateCurrentEnergy(float delay, float duration, int currentBoosterCost);
     // Whether the part that the hand will cost is marked, from the next update on.
     void SetBoosterViewVisible(bool visible) { m_boosterViewVisible = visible; }
 
-    // Call this before giving energy whose bolts have yet to fly. Until they do, or the bar leaves the popup, updates
-    // don't show.
+    // Call this before giving the player energy that is to arrive as flying bolts. The bar then ignores updates until
+    // `AnimateEnergyParticles` or `FadeToDefault` is called.
     void AwaitBolts() { m_awaitsBolts = true; }
-    // Bolts that fly from one place in the world to another.
+    // Lets bolts fly from one position in the world to another.
     void AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration);
     Transform& GetBoltTransform() const { return *m_boltTransform; }
 
-    // Moves the bar above a popup, larger, and back. It stays there when the window changes and the top bar moves.
+    // Moves the bar above a popup, where it is larger, and back. Without a `position` in the world, it only moves down
+    // a little. With one, it stays there even if the window is resized and the top bar moves.
     void FadeToPopup();
     void FadeToPopup(Vector3 position);
     void FadeToDefault();
 
-    // Parts of the full bar: how far it is filled, and where the cost of the hand begins.
+    // How far the bar is filled, and where the part begins that the hand will cost. The full bar is 1.
     float GetPercentFilled() const { return m_percentFilled; }
     float GetAnimatedFill() const { return m_animatedFill; }
 
@@ -57,12 +59,12 @@ private:
     void SetPercentFilled(float part);
     void SetAnimatedFill(float part);
     void ShowEnergy(int energy);
-    void UpdateUnlimited();
-    void UpdateRefill();
+    void UpdateUnlimitedEnergy();
+    void UpdateRegeneration();
     void PlaceSparks();
     void SetClockVisible(bool visible);
     Sequence AnimateTimeRefillGlow();
-    void LiftToPopup();
+    void EnlargeAbovePopups();
     Sequence DelayedFadeToDefault();
 
     Ref<TextMesh> m_energyIndicator;
@@ -75,27 +77,27 @@ private:
     std::string m_unlimitedEnergySmallIcon = "icon_8hUnlimited";
     std::string m_unlimitedEnergyBigIcon = "icon_48hUnlimited";
     std::string m_energyIcon = "energy";
-    Ref<SceneObject> m_unlimitedEnergyBar; // in the place of the fill
+    Ref<SceneObject> m_unlimitedEnergyBar; // shown instead of `m_energySlicedBar`
     Ref<AnimationActivator> m_clockActivater;
     Ref<ShowToolTip> m_tooltip;
     Ref<SceneObject> m_energyTemplate; // a bolt that flies
     float m_maxOnBar = 600;
     float m_popupScale = 1.2f;      // above a popup
-    float m_fromXPos = -20;         // of the light that runs along the fill
-    float m_toXPos = 60;            // beyond its end
-    float m_fromGlowWidth = 0.003f; // the smaller, the wider
+    float m_fromXPos = -20;         // where the light starts that runs along the filled part
+    float m_toXPos = 60;            // where the light ends, measured from the end of the filled part
+    float m_fromGlowWidth = 0.003f; // a smaller value makes the light wider
     float m_toGlowWidth = 0.0002f;
     Color m_fromGlowColor = Color::Hex(0x000000);
     Color m_toGlowColor = Color::Hex(0xFFFFFF);
 
-    Tween m_barTweener;
-    Tween m_barTweener2;
+    Tween m_barTweener;  // changes `m_animatedFill`
+    Tween m_barTweener2; // changes `m_percentFilled`
     Tween m_toPopup;
     RunningSequence m_toDefault;
-    std::optional<Vector3> m_popupPlace; // set while the bar is there, or on its way there
-    float m_animatedFill = 0;
+    std::optional<Vector3> m_popupPosition; // set while the bar is there, or on its way there
+    float m_animatedFill = 0;               // see `GetAnimatedFill`
     float m_percentFilled = 0;
-    float m_prevAnimatedFill = -1;
+    float m_prevAnimatedFill = -1; // both as of the last `PlaceSparks`
     float m_prevPercentFilled = -1;
     float m_updateTimer = 0; // seconds until the next update
     bool m_boosterViewVisible = false;

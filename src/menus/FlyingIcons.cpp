@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr int Most = 40;
-constexpr float Spread = 25;    // around the place where they begin
-constexpr float Detour = 75;    // half-way, to either side
-constexpr float Nearest = -900; // above all popups
+constexpr int MostIcons = 40;
+constexpr float Spread = 25;   // of the points where the icons start
+constexpr float Detour = 75;   // how far an icon strays to either side, half-way
+constexpr float FrontZ = -900; // above all popups
 
 } // namespace
 
@@ -32,23 +32,23 @@ float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
     const float screenHeight = Camera::Main()->GetNativeSize().y;
     const Vector2 target(to);
     float arrival = 0;
-    for (int i = 0; i < std::min(amount, Most); ++i) {
+    for (int i = 0; i < std::min(amount, MostIcons); ++i) {
         const Vector2 start = Vector2(from) + Vector2(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread));
-        const Vector2 way = target - start;
-        const float length = glm::length(way);
-        const Vector2 aside =
-            length > 0 ? Vector2(-way.y, way.x) / length * Random::Range(-Detour, Detour) : Vector2(0);
+        const Vector2 toTarget = target - start;
+        const float length = glm::length(toTarget);
+        const Vector2 detour =
+            length > 0 ? Vector2(-toTarget.y, toTarget.x) / length * Random::Range(-Detour, Detour) : Vector2(0);
 
-        SceneObject& flying = SceneObject::Instantiate(icon, Vector3(start, Nearest), &parent);
+        SceneObject& flying = SceneObject::Instantiate(icon, Vector3(start, FrontZ), &parent);
         TWUtils::ChangeObjectsToMainPopupLayer(flying);
         arrival = duration * length / screenHeight;
         const float time = arrival * Random::Range(1 - variation, 1 + variation);
-        MoveAlong(flying.GetTransform(), {Vector3(start + way * 0.5f + aside, Nearest), Vector3(target, Nearest)}, time,
-                  Ease::Linear, PathKind::CatmullRom, 5)
+        MoveAlong(flying.GetTransform(), {Vector3(start + toTarget * 0.5f + detour, FrontZ), Vector3(target, FrontZ)},
+                  time, Ease::Linear, PathKind::CatmullRom, 5)
             .OnComplete([&flying] { Land(flying); });
-        if (!whirl) continue;
-        const auto turns = [] { return static_cast<float>(Random::Range(-720, 720)); };
-        RotateBy(flying.GetTransform(), {turns(), turns(), turns()}, time, Ease::InOutSine);
+        if (!rotates) continue;
+        const auto degrees = [] { return static_cast<float>(Random::Range(-720, 720)); };
+        RotateBy(flying.GetTransform(), {degrees(), degrees(), degrees()}, time, Ease::InOutSine);
     }
     return arrival;
 }

@@ -4,17 +4,17 @@
 
 class SceneObject;
 
-// Coins, gems or bolts that fly in a swarm from one place of the world to another, above whatever is on the screen.
+// Coins, gems or bolts that fly in a swarm from one position in the world to another, in front of everything else.
 struct FlyingIcons {
-    const SceneObject& icon; // one of them, with sparks below it
+    const SceneObject& icon; // the template of a single icon; a child may show sparks
     int amount = 0;
     float duration = 1;      // seconds for a flight as long as the screen is high
     float variation = 0.25f; // the part of `duration` by which each icon's time may differ
-    bool whirl = false;
+    bool rotates = false;    // the icons tumble as they fly
 
-    // They end with `parent`. Returns the seconds until the swarm has arrived; 0 for none.
+    // The icons become children of `parent`. Returns about how many seconds they need; 0 if there are none.
     float Fly(SceneObject& parent, Vector3 from, Vector3 to) const;
 
-    // It has arrived: only its sparks stay for a moment.
+    // Removes an icon that has arrived. Its sparks fade out first.
     static void Land(SceneObject& icon);
 };

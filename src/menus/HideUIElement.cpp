@@ -15,9 +15,9 @@ REGISTER_COMPONENT(HideUIElement)
 
 void HideUIElement::OnStart()
 {
-    GameConfigMethods::OnGameConfigReceive().Add(this, &HideUIElement::OnConfig);
-    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { OnConfig(); });
-    OnConfig();
+    GameConfigMethods::OnGameConfigReceive().Add(this, &HideUIElement::Refresh);
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { Refresh(); });
+    Refresh();
 }
 
 void HideUIElement::OnEnable()
@@ -26,7 +26,7 @@ void HideUIElement::OnEnable()
     UpdateUI();
 }
 
-void HideUIElement::OnConfig()
+void HideUIElement::Refresh()
 {
     if (!m_keyForServerConfig.empty() && GameConfigMethods::IsContentLocked(m_keyForServerConfig))
         m_showOnLevel = GameConfigMethods::GetLevelForLockedContent(m_keyForServerConfig);

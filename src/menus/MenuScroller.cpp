@@ -1,6 +1,6 @@
 #include "menus/MenuScroller.h"
 
-#include "menus/PageHolder.h"
+#include "menus/LockablePage.h"
 #include "menus/TabBar.h"
 #include "platform/motion/SmoothDamp.h"
 #include "platform/motion/Tweens.h"
@@ -19,7 +19,7 @@ REGISTER_COMPONENT(MenuScroller)
 
 namespace {
 
-constexpr float Trembling = 5; // how far a finger may move while it taps
+constexpr float TapTolerance = 5; // how far a finger may move while it taps
 
 const ViewController* CurrentView()
 {
@@ -32,7 +32,7 @@ const ViewController* CurrentView()
 void MenuScroller::SetPageMargin(float margin)
 {
     m_pageMargin = margin;
-    PlacePages();
+    PositionPages();
 }
 
 void MenuScroller::OnWake()
@@ -40,28 +40,28 @@ void MenuScroller::OnWake()
     Singleton::OnWake();
     for (const Ref<SceneObject>& page : m_views)
         m_viewControllers.emplace_back(page->GetComponent<ViewController>());
-    PlacePages();
+    PositionPages();
     ShowPage(m_currentPage, true);
-    m_thresholdBeforeSwipe += Trembling;
+    m_thresholdBeforeSwipe += TapTolerance;
 }
 
-void MenuScroller::PlacePages()
+void MenuScroller::PositionPages()
 {
     m_maxContentSize = Offset(PageCount() - 1);
     for (int page = 0; page < PageCount(); ++page)
         m_views[static_cast<size_t>(page)]->GetTransform().SetLocalPosition({Offset(page), 0, -1});
-    const bool moved = IsScolling();
-    RestOnPage();
-    if (moved) HidePages();
+    const bool wasMoving = IsScolling();
+    JumpToCurrentPage();
+    if (wasMoving) HideOtherPages();
 }
 
-void MenuScroller::RestOnPage()
+void MenuScroller::JumpToCurrentPage()
 {
     StopDragging();
     KillTweens(m_container->GetTransform());
     m_isAnimating = m_isScrolling = false;
     m_scrollPosition = -Offset(m_currentPage);
-    MoveContainer(m_scrollPosition);
+    SetContainerX(m_scrollPosition);
 }
 
 void MenuScroller::OnEnable()
@@ -83,17 +83,17 @@ void MenuScroller::OnDisable()
     StopDragging();
 }
 
-float MenuScroller::GetPosition() const { return m_container->GetTransform().GetLocalPosition().x; }
-void MenuScroller::MoveContainer(float x) { m_container->GetTransform().SetLocalPosition({x, 0, 1}); }
+float MenuScroller::GetContainerX() const { return m_container->GetTransform().GetLocalPosition().x; }
+void MenuScroller::SetContainerX(float x) { m_container->GetTransform().SetLocalPosition({x, 0, 1}); }
 
-// ---- a finger ----
+// ---- swipes ----
 
 bool MenuScroller::IsLocked() const
 {
     if (!m_isInteractionEnabled) return true;
     const ViewController* view = CurrentView();
-    const auto* holder = m_views[static_cast<size_t>(m_currentPage)]->GetComponent<PageHolder>();
-    return (view && view->isPopup) || (holder && holder->IsPageLocked());
+    const auto* lockable = m_views[static_cast<size_t>(m_currentPage)]->GetComponent<LockablePage>();
+    return (view && view->isPopup) || (lockable && lockable->IsPageLocked());
 }
 
 Vector3 MenuScroller::TouchPoint() const
@@ -110,43 +110,45 @@ void MenuScroller::Press()
     StopDragging();
     Touch::OnInputUpdate().Add(this, &MenuScroller::Drag);
     m_touchStartPosition = TouchPoint();
-    m_childStartPosition = GetPosition();
+    m_childStartPosition = GetContainerX();
     m_tabBar->ScrollingStart();
     m_touchBuffer.Add(m_touchStartPosition.x);
 }
 
 void MenuScroller::Drag()
 {
-    constexpr float MarkerPart = 0.1f; // how much of the finger's way the marker moves, in the other direction
+    // The tab bar's marker moves against the finger, by this part of its way.
+    constexpr float MarkerPart = 0.1f;
 
     if (IsLocked()) return;
     const Vector3 way = TouchPoint() - m_touchStartPosition;
-    const float across = std::abs(way.x), along = std::abs(way.y);
-    if (!m_isScrolling && (across <= m_thresholdBeforeSwipe || across <= along)) return;
+    const float horizontal = std::abs(way.x), vertical = std::abs(way.y);
+    if (!m_isScrolling && (horizontal <= m_thresholdBeforeSwipe || horizontal <= vertical)) return;
     m_isScrolling = true;
     if (!std::exchange(m_touchActive, true)) EndClicks(*m_views[static_cast<size_t>(m_currentPage)]);
     m_touchBuffer.Add(TouchPoint().x);
     float x = m_childStartPosition + way.x;
     m_tabBar->MoveSelectionImage(Vector3(-way.x * MarkerPart, 0, 0));
+    // Beyond the first and the last page, the pages follow the finger at half its speed.
     if (x > 0) x *= 0.5f;
     if (x < -m_maxContentSize) x -= 0.5f * (x + m_maxContentSize);
-    MoveContainer(x);
+    SetContainerX(x);
 }
 
 void MenuScroller::Release()
 {
-    constexpr float Slow = 100;
+    constexpr float SlowSpeed = 100;
 
     if (!m_isScrolling || IsLocked()) return StopScrolling();
     const float speed = m_touchBuffer.GetSpeed();
-    m_scrollPosition = GetPosition();
+    m_scrollPosition = GetContainerX();
     m_scrollVelocity = std::abs(speed);
     m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
     StopDragging();
-    const int page = SnapPage();
+    const int page = PageAfterSwipe();
     m_tabBar->ChangeTabScrolling(page, false);
     m_currentPage = page;
-    if (m_scrollVelocity < Slow) AnimateViews(page);
+    if (m_scrollVelocity < SlowSpeed) AnimateViews(page);
 }
 
 void MenuScroller::StopDragging()
@@ -155,24 +157,23 @@ void MenuScroller::StopDragging()
     m_touchActive = false;
 }
 
-// Whatever interrupts a swipe, no page stays half-way.
 void MenuScroller::StopScrolling()
 {
-    const bool moved = m_touchActive;
+    const bool wasDragging = m_touchActive;
     StopDragging();
-    if (!moved) return;
+    if (!wasDragging) return;
     m_tabBar->ShowTab(m_currentPage, m_animationSpeed);
     AnimateViews(m_currentPage);
 }
 
-// What they opened would lie over the new page, which gets taps already.
+// While the pages move, the new page gets taps already. A click that ends on the old one could open something over it.
 void MenuScroller::EndClicksOnOtherPages(ClickableItem*)
 {
     for (int page = 0; page < PageCount(); ++page)
         if (page != m_currentPage) EndClicks(*m_views[static_cast<size_t>(page)]);
 }
 
-// ---- the way to the page ----
+// ---- coming to rest on a page ----
 
 int MenuScroller::ClosestPage() const
 {
@@ -182,7 +183,7 @@ int MenuScroller::ClosestPage() const
     return closest;
 }
 
-int MenuScroller::SnapPage() const
+int MenuScroller::PageAfterSwipe() const
 {
     if (m_scrollVelocity < m_velocityThreachold) return ClosestPage();
     return std::clamp(m_currentPage + (m_scrollVelocityDirection < 0 ? 1 : -1), 0, PageCount() - 1);
@@ -190,15 +191,15 @@ int MenuScroller::SnapPage() const
 
 void MenuScroller::OnUpdate()
 {
-    if (!IsScolling()) MakeRoot(); // does nothing if it is that already
+    if (!IsScolling()) MakeCurrentPageRoot(); // does nothing if the page is the root already
     if (!m_isScrolling) return;
     UpdateVisiblePages();
     if (m_touchActive || m_scrollVelocityDirection == 0) return;
-    Coast();
-    MoveContainer(m_scrollPosition);
+    MoveOnAfterSwipe();
+    SetContainerX(m_scrollPosition);
 }
 
-void MenuScroller::Coast()
+void MenuScroller::MoveOnAfterSwipe()
 {
     constexpr float SmoothTime = 0.1f;
 
@@ -214,28 +215,28 @@ void MenuScroller::Coast()
         m_scrollPosition =
             SmoothDamp(m_scrollPosition, m_rubberBandTarget, m_rubberBandVelocity, SmoothTime, Time::Delta());
         m_scrollVelocity = 0;
-        // At the turning point it is slow as well, but far away.
+        // At its turning point the rubber band is slow, too, but far from its target.
         if (std::abs(m_rubberBandVelocity) >= 1 || std::abs(m_scrollPosition - m_rubberBandTarget) >= 1) return;
         m_scrollPosition = target;
         m_rubberActive = false;
     } else {
         m_scrollVelocity *= m_deAccelerationRate;
     }
-    Settle();
+    PullToCurrentPage();
 }
 
-// The slower the pages move, the more strongly the current one is drawn to its place.
-void MenuScroller::Settle()
+// The slower the pages move, the more strongly the current one is pulled to the middle.
+void MenuScroller::PullToCurrentPage()
 {
-    constexpr float Near = 10;
+    constexpr float NearDistance = 10;
 
     const float distance = GetDistanceToPage(m_currentPage);
     const float rate = m_scrollVelocity < 0.1f ? 10 : 2500 / (m_scrollVelocity + 1);
     m_scrollPosition -= distance * std::min(1.0f, rate * Time::Delta());
-    if (std::abs(distance) >= Near) return;
+    if (std::abs(distance) >= NearDistance) return;
     m_isScrolling = false;
     m_scrollPosition = -Offset(m_currentPage);
-    HidePages();
+    HideOtherPages();
 }
 
 void MenuScroller::AnimateViews(int page)
@@ -251,8 +252,8 @@ void MenuScroller::AnimateViews(int page)
     MoveLocalTo(m_container->GetTransform(), Axis::X, -Offset(page), m_animationSpeed, Ease::InOutCubic)
         .OnComplete(this, [this] {
             m_isAnimating = false;
-            m_scrollPosition = GetPosition();
-            HidePages();
+            m_scrollPosition = GetContainerX();
+            HideOtherPages();
         });
 }
 
@@ -265,30 +266,31 @@ void MenuScroller::SetPage(int page)
 {
     ShowPage(page, true);
     m_currentPage = page;
-    RestOnPage();
-    HidePages();
+    JumpToCurrentPage();
+    HideOtherPages();
     m_tabBar->ShowTab(page, 0);
 }
 
-// ---- what is there ----
+// ---- active pages ----
 
 void MenuScroller::ShowPage(int page, bool show) { m_views[static_cast<size_t>(page)]->SetActive(show); }
 
 void MenuScroller::UpdateVisiblePages()
 {
     for (int page = std::max(0, m_currentPage - 1); page <= std::min(m_currentPage + 1, PageCount() - 1); ++page)
-        ShowPage(page, std::abs(Offset(page) + GetPosition()) < InSight * (m_pageWidth + m_pageMargin));
+        ShowPage(page, std::abs(Offset(page) + GetContainerX()) < ActiveWithin * (m_pageWidth + m_pageMargin));
 }
 
-void MenuScroller::HidePages()
+// Also makes the current page the root, as the pages are at rest now.
+void MenuScroller::HideOtherPages()
 {
     for (int page = 0; page < PageCount(); ++page)
         if (page != m_currentPage) ShowPage(page, false);
-    MakeRoot();
+    MakeCurrentPageRoot();
 }
 
-// Replaces only another page: while a view lies above the pages, the root stays.
-void MenuScroller::MakeRoot()
+// Does nothing while a view lies above the pages.
+void MenuScroller::MakeCurrentPageRoot()
 {
     NavigationManager* navigation = NavigationManager::Instance();
     if (!navigation || navigation->IsRunningViewAction()) return;

@@ -10,12 +10,13 @@ class ClickableItem;
 class TabBar;
 class ViewController;
 
-// The pages of the menus lie side by side, and a finger or the tab bar moves from one to the next. The view of the page
-// where this comes to rest becomes the root of the navigation.
+// The pages of the menus lie side by side, and a finger or the tab bar moves from one to the next. When the pages come
+// to rest, the view of the current one becomes the root of the navigation.
 class MenuScroller : public Singleton<MenuScroller>, public PageSwiper {
 public:
-    // How near to the screen's middle a page must be to be active, as a part of the distance between two pages.
-    static constexpr float InSight = 0.9f;
+    // A page is active while it is nearer to the middle of the screen than this, as a part of the distance between two
+    // pages.
+    static constexpr float ActiveWithin = 0.9f;
 
     float GetPageWidth() const { return m_pageWidth; }
     void SetPageMargin(float margin);
@@ -30,9 +31,12 @@ public:
     // Whether a finger can't change the page: interaction is disabled, a popup is open, or the page forbids it.
     bool IsLocked() const;
 
-    void SetPage(int page); // at once
+    void SetPage(int page); // without animation
+    // Moves the pages only. The tab bar calls this after it has marked the page's tab.
     void AnimateViews(int page);
+    // Changes the page as a tap on its tab does. Does nothing while the pages move.
     void AnimateViewsAndTabBar(int page);
+    // Ends a swipe: the pages return to the current one.
     void StopScrolling() override;
     float GetDistanceToPage(int page) const { return Offset(page) + m_scrollPosition; }
     float GetDistanceToClosestPage() const { return GetDistanceToPage(ClosestPage()); }
@@ -45,10 +49,10 @@ protected:
 
 private:
     float Offset(int page) const { return static_cast<float>(page) * (m_pageWidth + m_pageMargin); }
-    void PlacePages();
-    void RestOnPage();
-    float GetPosition() const;
-    void MoveContainer(float x);
+    void PositionPages();
+    void JumpToCurrentPage();
+    float GetContainerX() const;
+    void SetContainerX(float x);
 
     void Press();
     void Drag();
@@ -59,21 +63,21 @@ private:
     void EndClicksOnOtherPages(ClickableItem* item);
 
     int ClosestPage() const;
-    int SnapPage() const;
-    void Coast();
-    void Settle();
+    int PageAfterSwipe() const;
+    void MoveOnAfterSwipe();
+    void PullToCurrentPage();
     void UpdateVisiblePages();
     void ShowPage(int page, bool show);
-    void HidePages();
-    void MakeRoot();
+    void HideOtherPages();
+    void MakeCurrentPageRoot();
 
     float m_pageWidth = 600;
     float m_pageMargin = 10;
     std::vector<Ref<SceneObject>> m_views; // each with a `ViewController`
     float m_animationSpeed = 0.3f;         // seconds for a change of the page
-    float m_velocityThreachold = 1000;     // from which a swipe always leads to the next page
-    float m_deAccelerationRate = 0.85f;    // what is left of the speed after a frame
-    float m_thresholdBeforeSwipe = 1;
+    float m_velocityThreachold = 1000;     // speed from which a swipe always leads to the next page
+    float m_deAccelerationRate = 0.85f;    // the part of the speed that is left after a frame
+    float m_thresholdBeforeSwipe = 1;      // how far a finger moves before that is a swipe
     int m_currentPage = 2;
     Ref<SceneObject> m_container;
     Ref<TabBar> m_tabBar;
@@ -81,18 +85,19 @@ private:
 
     std::vector<Ref<ViewController>> m_viewControllers; // of the pages
     float m_maxContentSize = 0;
-    bool m_touchActive = false;
+    bool m_touchActive = false; // a finger drags the pages
     Vector3 m_touchStartPosition{0, 0, 0};
-    float m_childStartPosition = 0;
-    float m_scrollPosition = 0; // where the container goes while it coasts
-    float m_scrollVelocity = 0; // never negative
+    float m_childStartPosition = 0; // where the container was when the finger came down
+    float m_scrollPosition = 0;     // where the container belongs after a swipe
+    float m_scrollVelocity = 0;     // never negative
     float m_scrollVelocityDirection = 0;
     TouchTrail m_touchBuffer;
+    // The rubber band pulls the pages back once they have moved past the current one.
     float m_rubberBandVelocity = 0;
     float m_rubberBandTarget = 0;
     bool m_rubberActive = false;
-    bool m_isScrolling = false;
-    bool m_isAnimating = false;
+    bool m_isScrolling = false; // by a swipe, until the pages are at rest or `AnimateViews` goes on
+    bool m_isAnimating = false; // by `AnimateViews`
     bool m_isInteractionEnabled = true;
     PUBLISH(MenuScroller, Singleton<MenuScroller>, m_pageWidth, m_pageMargin, m_views, m_animationSpeed,
             m_velocityThreachold, m_deAccelerationRate, m_thresholdBeforeSwipe, m_currentPage, m_container, m_tabBar,

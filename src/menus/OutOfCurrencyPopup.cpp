@@ -1,6 +1,6 @@
 #include "menus/OutOfCurrencyPopup.h"
 
-#include "menus/ShopDoor.h"
+#include "menus/ShopNavigation.h"
 #include "platform/drawing/TextMesh.h"
 #include "platform/text/Text.h"
 #include "platform/touch/ClickableItem.h"
@@ -31,12 +31,12 @@ void OutOfCurrencyPopup::SetupViewBlueGems(int currency, bool navigateManually, 
     SetupTexts(currency, "ui.out_of_blue_gems", "alert.ok");
 }
 
-void OutOfCurrencyPopup::SetupTexts(int currency, std::string_view description, std::string_view button)
+void OutOfCurrencyPopup::SetupTexts(int currency, std::string_view descriptionKey, std::string_view buttonKey)
 {
     const std::string name = CommonHelper::GetCurrencyString(std::to_string(currency));
     m_title->SetText(ToUpperCase(Text("ui.out_of_currency", name)));
-    m_description->SetText(Text(description, name));
-    m_buttonText->SetText(ToUpperCase(Text(button)));
+    m_description->SetText(Text(descriptionKey, name));
+    m_buttonText->SetText(ToUpperCase(Text(buttonKey)));
 }
 
 void OutOfCurrencyPopup::Explain(Purchases::Answer answer, int currency)
@@ -61,4 +61,4 @@ void OutOfCurrencyPopup::OnClick()
     });
 }
 
-void OutOfCurrencyPopup::GoToStore() { ShopDoor::Open(ShopDoor::SectionOf(m_missingCurency)); }
+void OutOfCurrencyPopup::GoToStore() { ShopNavigation::Open(ShopNavigation::SectionFor(m_missingCurency)); }

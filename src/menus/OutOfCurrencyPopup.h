@@ -17,21 +17,22 @@ class OutOfCurrencyPopup : public Singleton<OutOfCurrencyPopup> {
 public:
     using OutOfCoinsCallback = std::function<void()>;
 
-    // `currency`: 1 coins, 10 gems, 11 dust. `navigateManually`: the button only closes it, and calls back once the
-    // navigation is idle.
+    // `currency`: 1 coins, 10 gems, 11 dust. `navigateManually`: instead of opening the shop, the button
+    // only closes the popup, then `callback` is called.
     void SetupView(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
-    // The same with a text about dust, which no shop sells: the button only says OK.
+    // The same with a text about dust, which no shop sells: the button says "OK".
     void SetupViewBlueGems(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
     void GoToStore();
 
-    // Tells the player why nothing was bought: opens this popup if they have too little money, otherwise an alert.
+    // Tells the player why nothing was bought: opens this popup if they have too little money, otherwise an alert. Does
+    // nothing if the purchase has succeeded.
     void Explain(Purchases::Answer answer, int currency);
 
 protected:
     void OnStart() override;
 
 private:
-    void SetupTexts(int currency, std::string_view description, std::string_view button);
+    void SetupTexts(int currency, std::string_view descriptionKey, std::string_view buttonKey);
     void OnClick();
 
     Ref<TextMesh> m_title;

@@ -25,11 +25,11 @@ void OutOfEnergyCell::PlaceAmountBelow(std::string_view description)
     const float height = m_purchaseDescriptionText->GetEstimatedBounds(description).Height();
     const float y = m_purchaseDescriptionText->GetTransform().GetLocalPosition().y;
     Transform& amount = m_purchaseAmountText->GetTransform();
-    const Vector3 place = amount.GetLocalPosition();
-    amount.SetLocalPosition({place.x, y - (height * 0.5f + Gap), place.z});
+    const Vector3 position = amount.GetLocalPosition();
+    amount.SetLocalPosition({position.x, y - (height * 0.5f + Gap), position.z});
 }
 
-Vector3 OutOfEnergyCell::GetPlace() const { return m_purchaseUIItem->GetTransform().GetPosition(); }
+Vector3 OutOfEnergyCell::GetButtonPosition() const { return m_purchaseUIItem->GetTransform().GetPosition(); }
 
 void OutOfEnergyCell::DimGraphics()
 {
@@ -45,7 +45,7 @@ void OutOfEnergyCell::DimGraphics()
 void OutOfEnergyCell::UnDimGraphics()
 {
     if (m_dimmableGraphicsColors.empty()) return;
-    KillTweens(GetObject()); // it may still be dimming
+    KillTweens(GetObject()); // the cell may still be on its way to the dimmed state
     ScaleTo(GetTransform(), 1, 0.4f);
     for (size_t i = 0; i < m_dimmableGraphics.size(); ++i)
         ColorTo(*m_dimmableGraphics[i], m_dimmableGraphicsColors[i], 0.5f);

@@ -11,18 +11,18 @@ class ClickableItem;
 class Sprite;
 class TextMesh;
 
-// One way to more energy: what it brings, and what it costs.
+// One offer of energy: how much the player gets, and what it costs.
 class OutOfEnergyCell : public Component {
 public:
     void ShowPrice(int64_t amount, int32_t currency);
     void ShowAmount(int64_t amount);
-    // Below the description, however many lines that takes.
+    // Moves the amount to below `description`, the text of the cell, however many lines that takes.
     void PlaceAmountBelow(std::string_view description);
     ClickableItem& GetItem() const { return *m_purchaseUIItem; }
-    // From where its energy flies.
-    Vector3 GetPlace() const;
+    // In the world. The bolts of the bought energy start there.
+    Vector3 GetButtonPosition() const;
 
-    // Smaller and darker, and back.
+    // Makes the cell smaller and darker, and back.
     void DimGraphics();
     void UnDimGraphics();
 
@@ -33,7 +33,7 @@ private:
     Ref<ClickableItem> m_purchaseUIItem;
     Ref<Sprite> m_purchaseIcon; // may be missing
     std::vector<Ref<Sprite>> m_dimmableGraphics;
-    std::vector<Color> m_dimmableGraphicsColors; // before they were dimmed
+    std::vector<Color> m_dimmableGraphicsColors; // before they were dimmed; empty if they aren't
     PUBLISH(OutOfEnergyCell, Component, m_purchasePriceText, m_purchaseAmountText, m_purchaseDescriptionText,
             m_purchaseUIItem, m_purchaseIcon, m_dimmableGraphics)
 };

@@ -30,9 +30,9 @@ float CurrencyConversion(const CommerceProduct& product, int index)
     return number && *number > 0 ? *number : 1;
 }
 
-int32_t CountOf(int64_t whole, float each)
+int32_t UnitsFor(int64_t amount, float amountPerUnit)
 {
-    return std::max(0, static_cast<int32_t>(std::ceil(static_cast<float>(whole) / each)));
+    return std::max(0, static_cast<int32_t>(std::ceil(static_cast<float>(amount) / amountPerUnit)));
 }
 
 int32_t CurrencyOfRefillAll()
@@ -44,7 +44,7 @@ int32_t CurrencyOfRefillAll()
 
 } // namespace
 
-OutOfEnergyPopup::Missing::Missing()
+OutOfEnergyPopup::MissingEnergy::MissingEnergy()
     : product(CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillMissingEnergy)),
       energy(EnergyMethods::AdditionalEnergyNeededForSelection())
 {
@@ -52,9 +52,9 @@ OutOfEnergyPopup::Missing::Missing()
     if (!product) return;
     price = product->prices[0];
     gemPrice = product->prices[1];
-    count = CountOf(energy, CurrencyConversion(*product, 0));
-    affordable = static_cast<int32_t>(std::min<int64_t>(count, CommerceMethods::AvailableCoins() / price.amount));
-    gemCount = CountOf(CoinsShort(), CurrencyConversion(*product, 1));
+    count = UnitsFor(energy, CurrencyConversion(*product, 0));
+    affordableCount = static_cast<int32_t>(std::min<int64_t>(count, CommerceMethods::AvailableCoins() / price.amount));
+    gemCount = UnitsFor(MissingCoins(), CurrencyConversion(*product, 1));
 }
 
 void OutOfEnergyPopup::OnStart()
@@ -68,11 +68,12 @@ void OutOfEnergyPopup::OnStart()
     m_refillGemsCell->GetItem().OnClick.Add(this, &OutOfEnergyPopup::OnRefillWithGems);
 }
 
-// ---- what is offered ----
+// ---- offers ----
 
 void OutOfEnergyPopup::OnWillShow()
 {
-    constexpr Vector2 AbovePopup(0, 300); // which still moves to the middle of the screen
+    // In the world, as the popup is still on its way to the middle of the screen.
+    constexpr Vector2 AbovePopup(0, 300);
 
     m_buttonClicked = false;
     m_titleText->SetText(Text("ui.out_of_energy.title"));
@@ -90,8 +91,8 @@ void OutOfEnergyPopup::OnWillShow()
     if (hasVideo) {
         ShowVideoCell();
     } else {
-        const Missing missing;
-        m_refillMissingCell->ShowPrice(missing.Coins(), missing.price.currency);
+        const MissingEnergy missing;
+        m_refillMissingCell->ShowPrice(missing.PriceInCoins(), missing.price.currency);
         m_refillMissingCell->ShowAmount(missing.energy);
         m_refillMissingCell->PlaceAmountBelow(Text("ui.out_of_energy.buy_missing"));
     }
@@ -118,14 +119,14 @@ void OutOfEnergyPopup::OnWillHide()
     m_energyBar->FadeToDefault();
 }
 
-void OutOfEnergyPopup::SetupForMissingCoins(const Missing& missing)
+void OutOfEnergyPopup::SetupForMissingCoins(const MissingEnergy& missing)
 {
-    m_refillGemsCell->ShowAmount(missing.CoinsShort());
+    m_refillGemsCell->ShowAmount(missing.MissingCoins());
     m_refillGemsCell->ShowPrice(missing.gemCount * missing.gemPrice.amount, missing.gemPrice.currency);
     PresentGemCell(*m_refillMissingCell, *m_refillAllCell);
 }
 
-// The offer for gems grows out of the cell that it completes, and takes the place of the other one.
+// The offer for gems grows out of `keptCell`, whose coins it completes, and takes the place of `hiddenCell`.
 void OutOfEnergyPopup::PresentGemCell(OutOfEnergyCell& keptCell, OutOfEnergyCell& hiddenCell)
 {
     keptCell.DimGraphics();
@@ -133,7 +134,7 @@ void OutOfEnergyPopup::PresentGemCell(OutOfEnergyCell& keptCell, OutOfEnergyCell
     Transform& gems = m_refillGemsCell->GetTransform();
     m_refillGemsCell->GetObject().SetActive(true);
     gems.SetLocalScale(0);
-    gems.SetPosition(keptCell.GetPlace());
+    gems.SetPosition(keptCell.GetButtonPosition());
     MoveTo(gems, hiddenCell.GetTransform().GetPosition(), 0.4f, Ease::InCubic).SetDelay(0.3f);
     ScaleTo(gems, 1, 0.4f, Ease::InCubic).SetDelay(0.3f).OnComplete(this, [this] { m_buttonClicked = false; });
     ScaleTo(hiddenCell.GetTransform(), 0, 0.3f, Ease::OutCubic).SetDelay(0.1f).OnComplete([&hiddenCell] {
@@ -148,10 +149,10 @@ void OutOfEnergyPopup::UnDimGraphics()
     currentDimmedCell = nullptr;
 }
 
-// ---- what is taken ----
+// ---- purchases ----
 
-// False while an offer is being taken, and for clicks that were not meant for this popup.
-bool OutOfEnergyPopup::HearsClicks() const { return !m_buttonClicked && !m_outOfEnergy->IsDoubleClickPending(); }
+// False while another offer is being carried out, and for the second click of a double click that opened the popup.
+bool OutOfEnergyPopup::AcceptsClicks() const { return !m_buttonClicked && !m_outOfEnergy->IsDoubleClickPending(); }
 
 // Energy may have come back while the popup was open. Then there is nothing left to sell.
 bool OutOfEnergyPopup::CloseIfEnergyIsBack()
@@ -163,13 +164,13 @@ bool OutOfEnergyPopup::CloseIfEnergyIsBack()
 
 void OutOfEnergyPopup::OnRefillMissingEnergy()
 {
-    if (!HearsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
-    const Missing missing;
+    if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
+    const MissingEnergy missing;
     if (!missing.product) return ExplainRefusal(0)(Purchases::Answer::Refused);
     m_buttonClicked = true;
     if (Purchases::CanAfford(missing.price, missing.count)) {
         BuyUnits(missing, missing.price, missing.count, missing.energy);
-        Succeed(*m_refillMissingCell, missing.count, OutOfEnergyClosedReason::TopUpCoins);
+        CloseAfterRefill(*m_refillMissingCell, missing.count, OutOfEnergyClosedReason::TopUpCoins);
     } else if (Purchases::CanAfford(missing.gemPrice, missing.gemCount)) {
         SetupForMissingCoins(missing);
     } else {
@@ -179,7 +180,7 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
 
 void OutOfEnergyPopup::OnRefillRewardedAd()
 {
-    if (!HearsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
+    if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     AdManager::Instance()->ShowRewardedVideo();
 }
@@ -190,45 +191,46 @@ void OutOfEnergyPopup::OnRewardVideoSuccess()
     const int32_t energy = EnergyMethods::AdditionalEnergyNeededForSelection();
     m_energyBar->AwaitBolts();
     EnergyMethods::RefillEnergyAmount(energy, false);
-    Succeed(*m_refillRewardedAd, energy, OutOfEnergyClosedReason::TopUpAd);
+    CloseAfterRefill(*m_refillRewardedAd, energy, OutOfEnergyClosedReason::TopUpAd);
 }
 
 void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 {
     constexpr int Bolts = 20;
 
-    if (!HearsClicks() || (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack())) return;
+    if (!AcceptsClicks() || (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack())) return;
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
     m_energyBar->AwaitBolts();
     Purchases::BuyRefillAll(ExplainRefusal(currency));
-    Succeed(*m_refillAllCell, Bolts,
-            currency == static_cast<int32_t>(CommerceCurrencyTypes::Gem) ? OutOfEnergyClosedReason::RefillAllGems
-                                                                         : OutOfEnergyClosedReason::RefillAllCoins);
+    CloseAfterRefill(*m_refillAllCell, Bolts,
+                     currency == static_cast<int32_t>(CommerceCurrencyTypes::Gem)
+                         ? OutOfEnergyClosedReason::RefillAllGems
+                         : OutOfEnergyClosedReason::RefillAllCoins);
 }
 
-// Nothing is bought unless both parts can be paid. Each brings its share of the energy.
+// Buys as many units as possible for coins and the others for gems, or nothing if the player has too few gems.
 void OutOfEnergyPopup::OnRefillWithGems()
 {
-    if (!HearsClicks() || CloseIfEnergyIsBack()) return;
+    if (!AcceptsClicks() || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
-    const Missing missing;
+    const MissingEnergy missing;
     if (!missing.product || !Purchases::CanAfford(missing.gemPrice, missing.gemCount))
         return OfferShop(missing.gemPrice.currency);
-    const int32_t forCoins = missing.energy * missing.affordable / missing.count;
-    if (missing.affordable > 0) BuyUnits(missing, missing.price, missing.affordable, forCoins);
+    const int32_t forCoins = missing.energy * missing.affordableCount / missing.count;
+    if (missing.affordableCount > 0) BuyUnits(missing, missing.price, missing.affordableCount, forCoins);
     if (missing.gemCount > 0) BuyUnits(missing, missing.gemPrice, missing.gemCount, missing.energy - forCoins);
-    Succeed(*m_refillMissingCell, missing.energy, OutOfEnergyClosedReason::TopUpGems);
+    CloseAfterRefill(*m_refillMissingCell, missing.energy, OutOfEnergyClosedReason::TopUpGems);
 }
 
-void OutOfEnergyPopup::BuyUnits(const Missing& missing, const CommercePrice& price, int32_t count, int32_t energy)
+void OutOfEnergyPopup::BuyUnits(const MissingEnergy& missing, const CommercePrice& price, int32_t count, int32_t energy)
 {
     m_energyBar->AwaitBolts();
     Purchases::BuyEnergy(*missing.product, price, count, energy, ExplainRefusal(price.currency));
 }
 
-// When the refusal arrives, the energy has already been taken back.
+// The returned receiver tells the player why the backend has refused. The energy has been taken back by then.
 Purchases::Receiver OutOfEnergyPopup::ExplainRefusal(int32_t currency)
 {
     return [currency](Purchases::Answer answer) {
@@ -236,7 +238,7 @@ Purchases::Receiver OutOfEnergyPopup::ExplainRefusal(int32_t currency)
     };
 }
 
-void OutOfEnergyPopup::Succeed(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason)
+void OutOfEnergyPopup::CloseAfterRefill(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason)
 {
     m_closing = StartSequence(AnimateAddedEnergyAndClose(cell, bolts));
     AnalyticsManager::TrackOutOfEnergyClosed(reason);
@@ -248,8 +250,9 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
 
     UnDimGraphics();
     co_await Seconds(0.5);
-    if (EnergyMethods::AdditionalEnergyNeededForSelection() == 0) { // else its sale has been refused
-        m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetPlace(), m_energyBar->GetBoltTransform().GetPosition(),
+    if (EnergyMethods::AdditionalEnergyNeededForSelection() == 0) { // otherwise the purchase has been refused
+        m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetButtonPosition(),
+                                            m_energyBar->GetBoltTransform().GetPosition(),
                                             std::max(amountOfParticles, FewestBolts), 2.5f);
         m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f, -1);
         co_await Seconds(1.5);

@@ -21,46 +21,46 @@ protected:
     void OnStart() override;
 
 private:
-    // The energy that the hand lacks, in units of the product that is sold for it.
-    struct Missing {
-        Missing();
-        int64_t Coins() const { return count * price.amount; }
-        int64_t CoinsShort() const { return Coins() - CommerceMethods::AvailableCoins(); }
+    // The energy that the player lacks for the hand, and what it costs. It is sold in units of `product`.
+    struct MissingEnergy {
+        MissingEnergy();
+        int64_t PriceInCoins() const { return count * price.amount; }
+        int64_t MissingCoins() const { return PriceInCoins() - CommerceMethods::AvailableCoins(); }
 
-        Purchases::Product product; // null when it can't be bought
-        CommercePrice price, gemPrice;
+        Purchases::Product product;    // null if it can't be bought
+        CommercePrice price, gemPrice; // of one unit
         int32_t energy = 0;
-        int32_t count = 0;
-        int32_t affordable = 0; // units that the player has enough coins for
-        int32_t gemCount = 0;   // units to pay with gems, in place of the missing coins
+        int32_t count = 0;           // units
+        int32_t affordableCount = 0; // units that the player has enough coins for
+        int32_t gemCount = 0;        // units to be paid with gems, as the coins don't suffice
     };
 
-    // ---- what is offered ----
+    // ---- offers ----
 
     void OnWillShow();
     void ShowVideoCell();
     void OnWillHide();
-    void SetupForMissingCoins(const Missing& missing);
+    void SetupForMissingCoins(const MissingEnergy& missing);
     void PresentGemCell(OutOfEnergyCell& keptCell, OutOfEnergyCell& hiddenCell);
     void UnDimGraphics();
 
-    // ---- what is taken ----
+    // ---- purchases ----
 
-    bool HearsClicks() const;
+    bool AcceptsClicks() const;
     bool CloseIfEnergyIsBack();
     void OnRefillMissingEnergy();
     void OnRefillRewardedAd();
     void OnRewardVideoSuccess();
     void OnRefillAllMissingEnergy();
     void OnRefillWithGems();
-    void BuyUnits(const Missing& missing, const CommercePrice& price, int32_t count, int32_t energy);
+    void BuyUnits(const MissingEnergy& missing, const CommercePrice& price, int32_t count, int32_t energy);
     Purchases::Receiver ExplainRefusal(int32_t currency);
-    void Succeed(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason);
+    void CloseAfterRefill(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason);
     Sequence AnimateAddedEnergyAndClose(OutOfEnergyCell& purchasedFromCell, int amountOfParticles);
     void OfferShop(int32_t currency);
 
     Ref<OutOfEnergyCell> m_refillMissingCell;
-    Ref<OutOfEnergyCell> m_refillRewardedAd; // shown instead of the first one if there is a video
+    Ref<OutOfEnergyCell> m_refillRewardedAd; // shown instead of `m_refillMissingCell` if there is a video
     Ref<OutOfEnergyCell> m_refillAllCell;
     Ref<OutOfEnergyCell> m_refillGemsCell;
     Ref<SceneObject> m_bestValue;
@@ -69,8 +69,8 @@ private:
     Ref<EnergyBar> m_energyBar; // lies above the popup while that is open
 
     Ref<OutOfEnergyCell> currentDimmedCell;
-    bool m_buttonClicked = false; // something is under way
-    RunningSequence m_closing;    // once there is energy
+    bool m_buttonClicked = false; // an offer that the player has tapped is being carried out
+    RunningSequence m_closing;    // the animation after a purchase, which closes the popup
     PUBLISH(OutOfEnergyPopup, Singleton<OutOfEnergyPopup>, m_refillMissingCell, m_refillRewardedAd, m_refillAllCell,
             m_refillGemsCell, m_bestValue, m_titleText, m_outOfEnergy, m_energyBar)
 };

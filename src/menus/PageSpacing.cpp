@@ -7,6 +7,6 @@ REGISTER_COMPONENT(PageSpacing)
 
 void PageSpacing::Fit()
 {
-    const float untilSeen = (Camera::Main()->GetExtents().Width() + m_pager->GetPageWidth()) / 2;
-    m_pager->SetPageMargin(untilSeen / MenuScroller::InSight - m_pager->GetPageWidth());
+    const float distanceWhenVisible = (Camera::Main()->GetExtents().Width() + m_pager->GetPageWidth()) / 2;
+    m_pager->SetPageMargin(distanceWhenVisible / MenuScroller::ActiveWithin - m_pager->GetPageWidth());
 }

@@ -4,7 +4,7 @@
 
 class MenuScroller;
 
-// Keeps the menus' pages so far apart that none comes or goes in plain sight, however wide the window is.
+// Keeps the menus' pages so far apart that each becomes active before it comes into view, however wide the window is.
 class PageSpacing : public ScreenFitter {
 protected:
     void Fit() override;

@@ -17,13 +17,13 @@ namespace ProductLook {
 
 using OstrelConnector::CommerceProduct;
 
-// Empty for an unknown one.
+// The name of its sprite; empty if the currency is unknown.
 std::string_view CurrencyIcon(int32_t currency);
 
 std::shared_ptr<const Booster> CardOf(const CommerceProduct& product); // null if it isn't a card
 void ShowCard(BoosterMenuCard& card, const std::shared_ptr<const Booster>& booster);
 
-// None for products that don't say how many hours it lasts.
+// None if the product doesn't say for how many hours it gives unlimited energy.
 std::optional<std::string> UnlimitedEnergyTitle(const CommerceProduct& product);
 std::string TimeWithoutAds(const CommerceProduct& product);
 

@@ -11,15 +11,15 @@ RarityLook RarityLook::Of(RarityLevel rarity)
     return {"card_rarity_icon_common", Color::Hex(0x33FFFF)};
 }
 
-void RarityLook::Show(RarityLevel rarity, std::string_view word, Sprite& sign, TextMesh& text)
+void RarityLook::Show(RarityLevel rarity, std::string_view word, Sprite& icon, TextMesh& text)
 {
     constexpr float Gap = 10;
 
     const RarityLook look = Of(rarity);
-    sign.SetSprite(look.icon);
+    icon.SetSprite(look.icon);
     text.SetText(word);
     text.SetColor(look.color);
-    const float width = sign.GetLocalBounds().GetSize().x * sign.GetTransform().GetLocalScale().x;
-    sign.GetTransform().SetLocalPosition({width / 2, 0, 0});
+    const float width = icon.GetLocalBounds().GetSize().x * icon.GetTransform().GetLocalScale().x;
+    icon.GetTransform().SetLocalPosition({width / 2, 0, 0});
     text.GetTransform().SetLocalPosition({width + Gap, 0, 0});
 }

@@ -8,13 +8,13 @@
 class Sprite;
 class TextMesh;
 
-// How a card's rarity is shown: the name of its sign's sprite, and a colour that is used for nothing else.
+// How a card's rarity is shown: by an icon, of which this has the sprite's name, and by a colour.
 struct RarityLook {
     std::string_view icon;
     Color color;
 
-    // What has no rarity of its own looks common.
+    // All but rare and epic cards look common.
     static RarityLook Of(RarityLevel rarity);
-    // Shows the sign, followed by the word, starting at their parent's origin.
-    static void Show(RarityLevel rarity, std::string_view word, Sprite& sign, TextMesh& text);
+    // Shows the icon, followed by the word, from the origin of their parent to the right.
+    static void Show(RarityLevel rarity, std::string_view word, Sprite& icon, TextMesh& text);
 };

@@ -44,6 +44,7 @@ void StoreCell::OnStart()
 
 void StoreCell::SetupCell(ProductRef product, StoreCellType type)
 {
+    // A finger that is still down was meant for the former product.
     if (m_product && m_product->name != product->name) EndClicks(GetObject());
     m_product = std::move(product);
     m_booster = nullptr;
@@ -61,7 +62,7 @@ void StoreCell::SetupCell(ProductRef product, StoreCellType type)
     case StoreCellType::DailyCard:
         SetupDailyCard();
         break;
-    case StoreCellType::RandomBooster: // as it is authored
+    case StoreCellType::RandomBooster: // its template has all texts and pictures
         break;
     case StoreCellType::BoosterPack:
         SetupBoosterPack();
@@ -98,7 +99,7 @@ void StoreCell::SetupDailyCard()
     ShowWhetherOwned();
 }
 
-// A card is sold once.
+// A card that the player owns isn't sold again.
 void StoreCell::ShowWhetherOwned()
 {
     const bool isOwned = m_booster && BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
@@ -130,7 +131,7 @@ void StoreCell::SetupEnergyPack()
     SetupPriceTag();
 }
 
-// What it costs depends on the player's level.
+// The price of a full bar depends on the player's level.
 void StoreCell::SetupEnergyRefillPack()
 {
     m_title->SetText(ToUpperCase(Text("ui.shop_refill_energy.title")));
@@ -157,7 +158,7 @@ void StoreCell::ShowCurrency(int32_t currency)
     Show(m_currencyIcon, true);
 }
 
-// Hidden if the game shows no advertising anyway.
+// The note that the product removes ads is hidden if the game shows none anyway.
 void StoreCell::SetupRemoveAds()
 {
     if (!m_removeAds) return;

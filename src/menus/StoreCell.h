@@ -35,7 +35,7 @@ class StoreCell : public Component {
 public:
     using ProductRef = std::shared_ptr<const OstrelConnector::CommerceProduct>;
 
-    // Raised only while its button can be pressed.
+    // Raised only while the button of the price can be pressed.
     Event<StoreCell&> OnClick;
 
     void SetupCell(ProductRef product, StoreCellType type);
@@ -70,15 +70,15 @@ private:
     Ref<TextMesh> m_price;
     Ref<Sprite> m_currencyIcon;
     Ref<ButtonStateDisplay> m_buyButton;
-    Ref<SceneObject> m_owned; // in place of the button
+    Ref<SceneObject> m_owned; // shown instead of the button if the player owns the card
     Ref<BoosterMenuCard> m_card;
-    Ref<SceneObject> m_cardNode; // holds the pack
+    Ref<SceneObject> m_cardNode; // its first child holds the card pack
     Color m_premiumCardColor;
     Ref<SceneObject> m_cardPackTemplate;
     Ref<SceneObject> m_removeAds;
     Ref<TextMesh> m_removeAdsText;
     Ref<SceneObject> m_bestValueTag;
-    float m_height = 385; // in the grid of its section
+    float m_height = 385; // for the grid of the shop's section
 
     ProductRef m_product;
     std::shared_ptr<const Booster> m_booster;

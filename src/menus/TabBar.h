@@ -9,17 +9,20 @@
 class MenuScroller;
 class TabBarButton;
 
-// A button for each page along the lower edge of the menus. The one of the shown page is wider and stands on a marker,
-// which follows a finger that swipes.
+// Has a button for each page, along the lower edge of the menus. The button of the current page is wider, and lies on a
+// marker that moves a little while a finger swipes.
 class TabBar : public Singleton<TabBar>, public ScreenBar {
 public:
+    // Marks the tab of `page`. With `animateView`, also moves the pages. Does nothing while the player can't change the
+    // page, such as below a popup.
     void ChangeTab(int page, bool animateView);
     void ChangeTabScrolling(int page, bool animateView) { ChangeTab(page, animateView); }
-    // Not while the pages move.
+    // The same for a tap on the tab. Does nothing while the pages move.
     void ShowTabFromTabClick(int page, bool animateView);
     // Marks the tab of `page` without moving the pages.
     void ShowTab(int page, float duration);
 
+    // `motionDelta` counts from the marker's position when `ScrollingStart` was called.
     void ScrollingStart();
     void MoveSelectionImage(Vector3 motionDelta);
     void MoveSelectionImage(int page, float duration);

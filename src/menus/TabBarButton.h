@@ -9,16 +9,17 @@ class Sprite;
 class TabBar;
 class TextMesh;
 
-// Leads to its page of the menus. Chosen, it lifts its icon and shows its title.
+// A button of the tab bar, which opens a page of the menus. While that page is the current one, the icon is lifted and
+// the title is shown.
 class TabBarButton : public Component {
 public:
     void SetUp(int page, float width, float paddingLeft);
     void Select(float selectedPadding);
     void DeSelect();
-    // `addition` is how far it moves to the right, to make room for the wider button.
+    // `addition` is how far the button moves to the right, to make room for the wider one.
     void Reposition(float addition, float duration);
     float GetOriginalPosition() const { return m_originalPos; }
-    // Lifts the icon also while another tab is chosen, for a sign below it.
+    // How far the icon is lifted while another tab is chosen, to make room for a text below it.
     void SetRestLift(float lift);
 
 protected:

@@ -98,29 +98,29 @@ void TopBar::UpdateLevelBar()
 
 void TopBar::OnCoinsChanged(const CommerceWallet& wallet, bool animate)
 {
-    ShowWallet(*m_coinText, *m_coinsAnimation, wallet.amount, animate);
+    ShowBalance(*m_coinText, *m_coinsAnimation, wallet.amount, animate);
 }
 
 void TopBar::OnGemsChanged(const CommerceWallet& wallet, bool animate)
 {
-    ShowWallet(*m_gemText, *m_gemsAnimation, wallet.amount, animate);
+    ShowBalance(*m_gemText, *m_gemsAnimation, wallet.amount, animate);
 }
 
-// What was spent shows at once. What was won shows when the backend confirms it, or when its icons fly in. None come if
-// the player has left before the answer: then `UpdateLater` shows it.
-void TopBar::ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate)
+// A lower balance is shown at once. A higher one is shown when the backend confirms it (`animate`), or when its icons
+// have flown in. If the player has left before those could fly, `UpdateAfterPopups` shows it.
+void TopBar::ShowBalance(TextMesh& text, SceneObject& light, int64_t amount, bool animate)
 {
     const int64_t shown = NumberIn(text);
     if (amount < shown || animate) UpdateScore(text, amount);
     if (amount <= shown) return;
-    if (animate) return ShowGrowth(light);
+    if (animate) return LightUp(light);
     m_lateUpdate.Stop();
-    m_lateUpdate = StartSequence(UpdateLater());
+    m_lateUpdate = StartSequence(UpdateAfterPopups());
 }
 
-Sequence TopBar::UpdateLater()
+Sequence TopBar::UpdateAfterPopups()
 {
-    constexpr float LongestFlight = 6;
+    constexpr float LongestFlight = 6; // seconds
 
     co_await Until([] { return NavigationManager::Instance()->StackSize() <= 1; });
     co_await Seconds(LongestFlight);
@@ -129,17 +129,17 @@ Sequence TopBar::UpdateLater()
 
 void TopBar::UpdateScore(TextMesh& text, int64_t score)
 {
-    RunningSequence& count = m_counts[&text];
+    RunningSequence& count = m_runningCounts[&text];
     count.Stop();
     count = StartSequence(CountTo(text, score));
 }
 
-void TopBar::ShowGrowth(SceneObject& light)
+void TopBar::LightUp(SceneObject& light)
 {
-    constexpr float Seconds = 5;
+    constexpr float LightDuration = 5; // seconds
 
     CustomActivate(light, true);
-    CallLater(Seconds, [light = Ref(light)] { CustomActivate(*light, false); });
+    CallLater(LightDuration, [light = Ref(light)] { CustomActivate(*light, false); });
 }
 
 void TopBar::AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes currency, int amount)
@@ -157,12 +157,12 @@ Sequence TopBar::UpdateAfterArrival(bool isCoin, float delay)
 {
     co_await Seconds(delay);
     Audio::Post(isCoin ? "CURRENCY_COIN_INCREASE" : "CURRENCY_GEM_INCREASE");
-    ShowGrowth(isCoin ? *m_coinsAnimation : *m_gemsAnimation);
+    LightUp(isCoin ? *m_coinsAnimation : *m_gemsAnimation);
     UpdateScore(isCoin ? *m_coinText : *m_gemText,
                 isCoin ? CommerceMethods::AvailableCoins() : CommerceMethods::AvailableGems());
 }
 
-// ---- its place ----
+// ---- position and layer ----
 
 Vector3 TopBar::GetPositionOfEnergyBar() const { return m_energyBar->GetTransform().GetPosition(); }
 float TopBar::GetHeightOfBackground() const { return m_background->GetDimensions().y; }
@@ -175,7 +175,7 @@ void TopBar::OnPopupWillShow(ViewController& popup)
         ChangeObjectsToDefaultLayer(0);
 }
 
-// The popup below it may want the bar too.
+// Another popup may still be open, which wants the bar above its shade, too.
 void TopBar::OnPopupHidden(ViewController& popup)
 {
     const ViewController* top = NavigationManager::Instance()->CurrentView();
@@ -200,17 +200,17 @@ void TopBar::ChangeObjectsToPerspectiveLayer(float delay)
     StartSequence(ChangeLayer(TWUtils::m_mainPerspectiveLayerName, delay));
 }
 
-// In perspective the bar moves as far back or forward as it takes to look the same.
+// In the layer that is seen in perspective, the bar is moved along z so far that it looks as large as before.
 Sequence TopBar::ChangeLayer(std::string_view layer, float delay)
 {
     if (delay > 0) co_await Seconds(delay);
-    float place = 0;
+    float z = 0;
     const Camera& camera = *Camera::ForLayer(layer);
     if (!camera.IsOrthographic()) {
         const float distance = -camera.GetTransform().GetPosition().z;
-        const float smaller = Camera::Main()->GetExtents().Width() / camera.GetExtents().Width();
-        place = distance * (smaller - 1) - GetTransform().GetPosition().z;
+        const float widthRatio = Camera::Main()->GetExtents().Width() / camera.GetExtents().Width();
+        z = distance * (widthRatio - 1) - GetTransform().GetPosition().z;
     }
-    m_progressBars->GetTransform().SetLocalPosition({0, 0, place});
+    m_progressBars->GetTransform().SetLocalPosition({0, 0, z});
     TWUtils::SetLayer(*m_progressBars, layer);
 }

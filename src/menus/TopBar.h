@@ -19,16 +19,16 @@ namespace OstrelConnector {
 struct CommerceWallet;
 }
 
-// What the player has, along the upper edge of the menus: level, coins, gems and energy. It outlives the pages, so
-// whatever must count to its end after they have gone belongs here.
+// What the player has, along the upper edge of the menus: level, coins, gems and energy. It stays
+// active when the page changes, so animations that must go on then belong here.
 class TopBar : public Singleton<TopBar>, public ScreenBar {
 public:
     void UpdateTopBar();
     // Fills the bar of the level, starting from empty.
     void UpdateLevelBar();
 
-    // A burst of coins or gems from a place in the world into the bar, whose balance then counts to what the wallet
-    // holds. Changes no wallet.
+    // Lets coins or gems fly from a position in the world into the bar, whose balance then counts to what the wallet
+    // holds. Doesn't change the wallet.
     void AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes currency, int amount);
     // Counts to `score` in five steps within half a second.
     void UpdateScore(TextMesh& text, int64_t score);
@@ -52,9 +52,9 @@ private:
     void ShowLevel();
     void OnCoinsChanged(const OstrelConnector::CommerceWallet& wallet, bool animate);
     void OnGemsChanged(const OstrelConnector::CommerceWallet& wallet, bool animate);
-    void ShowWallet(TextMesh& text, SceneObject& light, int64_t amount, bool animate);
-    void ShowGrowth(SceneObject& light);
-    Sequence UpdateLater();
+    void ShowBalance(TextMesh& text, SceneObject& light, int64_t amount, bool animate);
+    void LightUp(SceneObject& light);
+    Sequence UpdateAfterPopups();
     Sequence UpdateAfterArrival(bool isCoin, float delay);
     Sequence ChangeLayer(std::string_view layer, float delay);
     void OnPopupWillShow(ViewController& popup);
@@ -63,7 +63,7 @@ private:
     Ref<SceneObject> m_progressBars; // everything that the bar shows
     Ref<TextMesh> m_coinText;
     Ref<TextMesh> m_gemText;
-    Ref<SceneObject> m_coinsAnimation; // lit while the balance has grown
+    Ref<SceneObject> m_coinsAnimation; // a light, shown for a moment when the balance has grown
     Ref<SceneObject> m_gemsAnimation;
     Ref<TextMesh> m_levelText;      // "LEVEL 12"
     Ref<TextMesh> m_levelIndicator; // "12"
@@ -78,7 +78,7 @@ private:
     float m_maxOnBar = 180;
     Ref<SlicedSprite> m_background;
     Ref<EnergyBar> m_energyBar;
-    std::map<const TextMesh*, RunningSequence> m_counts; // one for each text
+    std::map<const TextMesh*, RunningSequence> m_runningCounts; // by the text that they change
     RunningSequence m_lateUpdate;
     PUBLISH(TopBar, Singleton<TopBar>, m_progressBars, m_coinText, m_gemText, m_coinsAnimation, m_gemsAnimation,
             m_levelText, m_levelIndicator, m_levelSlicedBar, m_coinTemplate, m_gemTemplate, m_coinTarget, m_gemTarget,

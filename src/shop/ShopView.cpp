@@ -24,7 +24,7 @@ REGISTER_COMPONENT(ShopView)
 
 void ShopView::OnWake()
 {
-    ShopDoor::OnOpen().Add(this, &ShopView::OnShopOpened);
+    ShopNavigation::OnOpen().Add(this, &ShopView::OnShopOpened);
     CommerceMethods::OnCommerceDetailsRecieved().Add(this, &ShopView::SetupView);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menus/ShopDoor.h"
+#include "menus/ShopNavigation.h"
 #include "menus/StoreCell.h"
 #include "services/commerce/CommerceMethods.h"
 

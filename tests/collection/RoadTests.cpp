@@ -3,7 +3,7 @@
 #include "match/flow/GameFlow.h"
 #include "match/players/GamePlayer.h"
 #include "menus/MenuScroller.h"
-#include "menus/ShopDoor.h"
+#include "menus/ShopNavigation.h"
 #include "services/boosters/BoosterHelper.h"
 #include "services/player/CommonHelper.h"
 #include "tests/collection/ChoiceOfTest.h"
@@ -145,7 +145,7 @@ TEST_F(RoadToMatch, NeedsEnergyAndCards)
     EXPECT_TRUE(IsChoosing());
     Tap("menu/selection/lower/go", 1);
     ASSERT_EQ(View(), "out_of_energy_popup") << "it can be tried again";
-    ShopDoor::Open(ShopSection::Coins);
+    ShopNavigation::Open(ShopSection::Coins);
     world.Run(3);
     EXPECT_FALSE(IsChoosing());
     EXPECT_EQ(View(), "shop");

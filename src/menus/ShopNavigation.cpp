@@ -1,6 +1,5 @@
-#include "menus/ShopDoor.h"
-
 #include "menus/MenuScroller.h"
+#include "menus/ShopNavigation.h"
 #include "menus/TabBar.h"
 #include "platform/objects/WorldValue.h"
 #include "services/commerce/CommerceCurrencyTypes.h"
@@ -10,17 +9,17 @@ namespace {
 
 constexpr int ShopPage = 0;
 const WorldValue<Event<ShopSection>> s_onOpen;
-const WorldValue<RunningSequence> s_way;
+const WorldValue<RunningSequence> s_opening;
 
-// The tab bar refuses to change the page while anything lies above it.
-Sequence Go(ShopSection section)
+// The views are closed first, as the tab bar doesn't change the page while a popup is open.
+Sequence CloseViewsAndOpen(ShopSection section)
 {
     NavigationManager& navigation = *NavigationManager::Instance();
     const auto isUncovered = [&] { return navigation.StackSize() == 1 && !navigation.IsRunningViewAction(); };
     co_await Until([&] { return !navigation.IsRunningViewAction(); });
     if (navigation.StackSize() > 1) navigation.PopToViewController(*navigation.GetRootViewController());
     co_await Until(isUncovered);
-    ShopDoor::OnOpen()(section);
+    ShopNavigation::OnOpen()(section);
     co_await Until([&] {
         const MenuScroller& pages = *MenuScroller::Instance();
         return isUncovered() && pages.IsInteractionEnabled() && !pages.IsScolling();
@@ -30,16 +29,16 @@ Sequence Go(ShopSection section)
 
 } // namespace
 
-Event<ShopSection>& ShopDoor::OnOpen() { return *s_onOpen; }
+Event<ShopSection>& ShopNavigation::OnOpen() { return *s_onOpen; }
 
-ShopSection ShopDoor::SectionOf(int32_t currency)
+ShopSection ShopNavigation::SectionFor(int32_t currency)
 {
     const bool isCoins = currency == static_cast<int32_t>(CommerceCurrencyTypes::Coin);
     return isCoins ? ShopSection::Coins : ShopSection::Gems;
 }
 
-void ShopDoor::Open(ShopSection section)
+void ShopNavigation::Open(ShopSection section)
 {
-    s_way->Stop(); // a second tap
-    *s_way = NavigationManager::Instance()->StartSequence(Go(section));
+    s_opening->Stop(); // the sequence of an earlier tap
+    *s_opening = NavigationManager::Instance()->StartSequence(CloseViewsAndOpen(section));
 }
