@@ -9,7 +9,7 @@
 namespace OstrelConnector {
 
 struct ChatThreadMessage {
-    static constexpr int64_t System = -1; // the sender of what the game writes
+    static constexpr int64_t System = -1; // the sender of messages that the game writes
 
     std::string Message;
     int64_t SenderUserId = 0;
@@ -20,7 +20,7 @@ struct ChatThreadMessage {
 };
 
 struct CacheableChatThread : CachedResponse {
-    static constexpr int64_t NoThread = -1; // of a copy that the backend doesn't know yet
+    static constexpr int64_t NoThread = -1; // the id of a thread that the backend doesn't know yet
 
     int64_t ChatThreadId = NoThread;
     std::vector<int64_t> MembersList;

@@ -39,7 +39,7 @@ void ClientPushHandler::ProcessMessage(std::string_view type, std::string_view p
 
     const ClientPushMessage& received = *message;
     const std::vector<Listener>& current = m_listeners[typeid(received)];
-    const std::vector<Listener> listeners = current; // a listener may take others away
+    const std::vector<Listener> listeners = current; // a copy, since a listener may deregister others
     if (listeners.empty()) {
         Debug::LogWarning("got message=" + message->ToString() + " but no listeners are listening to that message");
         return;

@@ -30,7 +30,7 @@ public:
     ListenerId RegisterListener(std::type_index messageClass, MessageListener listener);
     void DeregisterListener(ListenerId id);
 
-    // Throws when the payload is no such message.
+    // Throws a JsonError if the payload can't be read. A message of an unknown type is only logged.
     void ProcessMessage(std::string_view type, std::string_view payload);
 
 private:

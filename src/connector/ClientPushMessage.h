@@ -8,18 +8,18 @@
 
 namespace OstrelConnector {
 
-// What the backend tells the client unasked, through the device's push messages.
+// A message that the backend sends by itself, through the device's push service.
 struct ClientPushMessage : AnyRecord {
     std::string Type;
     VIRTUAL_FIELDS(ClientPushMessage, AnyRecord, ("type", Type))
 
     std::string ToString() const { return "ClientPushMessage{Type=" + Type + "}"; }
 
-    // A new message of the class that the type name stands for; null for an unknown one.
+    // Returns an empty message of the class that the type stands for, or null if the type is unknown.
     static std::shared_ptr<ClientPushMessage> MakeForStringType(std::string_view type);
 };
 
-// Something has changed that the client may be watching.
+// Tells the client that data which it may be watching have changed.
 struct NotifyObservableMessage : ClientPushMessage {
     std::string ObservablePathAsString; // "chats/chatThread/4711"
     VIRTUAL_FIELDS(NotifyObservableMessage, ClientPushMessage, ("observablePath", ObservablePathAsString))

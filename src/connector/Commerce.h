@@ -12,14 +12,14 @@
 
 namespace OstrelConnector {
 
-// What the backend sells, what the player has, and how both travel.
+// The records for what the backend sells, and for what the player owns.
 
 struct CommercePrice {
     int32_t currency = 0; // 1 coins, 10 gems, 11 dust
     int64_t amount = 0;
     FIELDS(CommercePrice, currency, amount)
 
-    // As requests name it.
+    // Returns the currency as requests name it.
     std::string GetCurrencyId() const { return std::to_string(currency); }
 };
 
@@ -30,7 +30,7 @@ struct CommerceBundleConfigEntry {
 };
 
 struct CommerceBundleConfig {
-    int32_t numberOfEntriesToPick = 0; // by one opening
+    int32_t numberOfEntriesToPick = 0; // each time a bundle is opened
     std::vector<CommerceBundleConfigEntry> bundleEntries;
     FIELDS(CommerceBundleConfig, numberOfEntriesToPick, bundleEntries)
 };
@@ -40,10 +40,10 @@ struct CommerceProduct : Response {
     int32_t applicationId = 0;
     int32_t type = 0;                      // see `CommerceMethods`
     std::vector<CommercePrice> prices;     // one for each currency that is accepted
-    std::vector<CommercePrice> sellPrices; // what the player gets back for it; none: it can't be sold
+    std::vector<CommercePrice> sellPrices; // what the player gets for selling it; none: it can't be sold
     std::string name;                      // unique; the game refers to products by it
     OptionalText foreignId;
-    std::optional<CommercePrice> walletAmount; // what a deposit brings
+    std::optional<CommercePrice> walletAmount; // the money that a deposit product adds to the wallet
     OptionalText config;                       // a text whose meaning depends on the product
     std::optional<CommerceBundleConfig> bundleConfig;
     VIRTUAL_FIELDS(CommerceProduct, Response, productId, applicationId, type, prices, sellPrices, name, foreignId,
@@ -87,7 +87,7 @@ struct CommerceDetails : CachedResponse {
     bool HasOffers() const { return !offers.empty(); }
     bool HasTimeLimitedOffer() const { return GetFurthestOfferEndDate().has_value(); }
     bool HasOfferForProduct(const CommerceProduct& product) const { return GetOfferForProduct(product) != nullptr; }
-    const CommerceProductOffer* GetOfferForProduct(const CommerceProduct& product) const; // null without one
+    const CommerceProductOffer* GetOfferForProduct(const CommerceProduct& product) const; // null if there is none
     std::optional<int64_t> GetFurthestOfferEndDate() const;
 };
 
@@ -124,7 +124,7 @@ struct ItemWithProduct {
     FIELDS(ItemWithProduct, product, count)
 };
 
-// What the player owns after a change, and the wallets that it touched.
+// What the player owns after a change, and the wallets that have changed.
 struct WalletAndInventoryUpdateResponse : Response {
     std::vector<Item> newInventory;
     std::optional<std::vector<std::shared_ptr<CommerceWallet>>> newBalances;

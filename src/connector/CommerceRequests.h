@@ -89,7 +89,7 @@ struct RequestPurchaseAndConsumeBundleProduct : Request<CommerceConsumeBundleRes
     OptionalText purchaseIntent;
     OptionalText campaignKey;
     int32_t numberOfProducts = 0;
-    std::optional<std::vector<std::string>> productBlacklist; // what the opening must not award
+    std::optional<std::vector<std::string>> productBlacklist; // products that the bundle must not award
     REQUEST_FIELDS(RequestPurchaseAndConsumeBundleProduct, Request, product, currency, currencies, level,
                    purchaseIntent, campaignKey, numberOfProducts, productBlacklist)
 };

@@ -6,8 +6,9 @@
 
 namespace OstrelConnector {
 
-// What the game and its backend have agreed on. Read from the resource "settings/backend.json": a released build ships
-// its own, the repository holds values for development only. Never logged.
+// The address of the backend, and the keys that the game shares with it. Read from the resource
+// "settings/backend.json": a released build ships its own, the repository holds values for development only. Never
+// logged.
 struct ConnectorSettings {
     std::string productionUrl; // without "/api/"; empty: the game starts a backend of its own
     std::string stagingUrl;
@@ -18,7 +19,8 @@ struct ConnectorSettings {
     std::string passwordSalt;
     FIELDS(ConnectorSettings, productionUrl, stagingUrl, applicationKey, sharedKey, fileIv, signingPrefix, passwordSalt)
 
-    // The current world's. Throws when the resource is missing or broken: without it nothing can be stored or sent.
+    // Returns the settings of the current world. Throws if the resource is missing or broken, since nothing can be
+    // stored or sent without it.
     static const ConnectorSettings& Current();
 };
 

@@ -13,7 +13,7 @@ namespace OstrelConnector {
 
 namespace {
 
-std::string Demand(std::optional<std::string> bytes, const char* fault)
+std::string ValueOrThrow(std::optional<std::string> bytes, const char* fault)
 {
     if (!bytes) throw std::runtime_error(fault);
     return std::move(*bytes);
@@ -25,7 +25,7 @@ std::string Encryption::CompressWithGzip(std::string_view bytes) { return Gzip::
 
 std::string Encryption::ReadCompressedDataWithGzip(std::string_view bytes)
 {
-    return Demand(Gzip::Decompress(bytes, UnpackedLimit), "not a gzip stream, or too long");
+    return ValueOrThrow(Gzip::Decompress(bytes, MaxUncompressedSize), "not a gzip stream, or too long");
 }
 
 std::string Encryption::SecuredRandom(size_t count) { return Crypto::RandomBytes(count); }
@@ -37,7 +37,7 @@ std::string Encryption::Encrypt(std::string_view data, std::string_view key, std
 
 std::string Encryption::Decrypt(std::string_view data, std::string_view key, std::string_view iv)
 {
-    return Demand(Crypto::DecryptAesCbc(data, key, iv), "not encrypted with this key");
+    return ValueOrThrow(Crypto::DecryptAesCbc(data, key, iv), "not encrypted with this key");
 }
 
 std::string Encryption::ReadFully(std::istream& stream) { return {std::istreambuf_iterator<char>(stream), {}}; }
@@ -58,7 +58,7 @@ std::string Encryption::ByteArrayToHexString(std::string_view bytes) { return To
 
 std::string Encryption::StringToByteArray(std::string_view hex)
 {
-    return Demand(FromHex(hex.substr(0, hex.size() / 2 * 2)), "not a hex digit");
+    return ValueOrThrow(FromHex(hex.substr(0, hex.size() / 2 * 2)), "not a hex digit");
 }
 
 int64_t Encryption::GetEpochTimestamp() { return Time::UtcNow(); }

@@ -13,8 +13,9 @@ namespace OstrelConnector {
 // decrypted or decoded.
 class Encryption {
 public:
-    // No reply or request of the game comes near this size. Once read, JSON can take twenty times as much memory.
-    static constexpr size_t UnpackedLimit = 8 << 20;
+    // The limit for a text that is decompressed, in bytes. No reply or request of the game comes near it. JSON can take
+    // twenty times as much memory once it is read.
+    static constexpr size_t MaxUncompressedSize = 8 << 20;
 
     static std::string CompressWithGzip(std::string_view bytes);
     static std::string ReadCompressedDataWithGzip(std::string_view bytes);
@@ -27,10 +28,11 @@ public:
     // Upper-case hex digits.
     static std::string sha1(std::string_view text);
     static std::string sha1WithSalt(std::string_view text, std::string_view salt);
-    // What stands for a password in requests and files.
+    // Returns the hash that requests and files contain instead of the password.
     static std::string Encode(std::string_view password);
 
     static std::string ByteArrayToHexString(std::string_view bytes);
+    // Ignores the last digit if their number is odd.
     static std::string StringToByteArray(std::string_view hex);
 
     static int64_t GetEpochTimestamp();

@@ -11,11 +11,11 @@ void EngineRequestHttpResponse::Finish(const HttpReply& reply)
 std::shared_ptr<HttpResponse> EngineRequestHttpExecutor::Request(const std::string& url, std::string body,
                                                                  Headers headers)
 {
-    // Requests are small, and one that hangs, for instance after a change of networks, holds up all others.
-    constexpr auto Patience = std::chrono::seconds(20);
+    // Short, since a request that hangs, for instance after a change of networks, holds up all others.
+    constexpr auto Timeout = std::chrono::seconds(20);
 
     HttpRequest request = HttpRequest::Post(url, std::move(body), std::move(headers));
-    request.timeOut = Patience;
+    request.timeOut = Timeout;
     auto response = std::make_shared<EngineRequestHttpResponse>();
     HttpClient::Current().Send(std::move(request), [response](const HttpReply& reply) { response->Finish(reply); });
     return response;

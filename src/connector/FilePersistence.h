@@ -8,7 +8,7 @@
 
 namespace OstrelConnector {
 
-// Keeps its objects for this run.
+// Keeps its objects in memory only.
 class MemoryPersistence : public IPersistence {
 public:
     bool Remove(std::string_view key) override;
@@ -29,13 +29,13 @@ class FilePersistence : public MemoryPersistence {
 public:
     FilePersistence(std::string_view basePath, std::string sharedKey);
 
-    // Whether the object was in memory.
+    // Returns whether the object was in memory; one that exists only as a file is deleted, too.
     bool Remove(std::string_view key) override;
     bool Contains(std::string_view key) const override;
     std::vector<std::string> Keys() const override;
     bool IsStuck() const override { return m_writer.IsStuck(); }
     bool IsBusy() const override { return m_writer.IsBusy(); }
-    void TryAgain() override { m_writer.RetryWrites(); }
+    void RetryWrites() override { m_writer.RetryWrites(); }
 
 protected:
     bool PutObject(std::string_view key, Object object) override;

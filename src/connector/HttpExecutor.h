@@ -10,7 +10,7 @@
 
 namespace OstrelConnector {
 
-// A request that was posted, and its answer once there is one.
+// The answer to a request that was posted. It may still be on its way.
 class HttpResponse {
 public:
     virtual ~HttpResponse() = default;
@@ -30,7 +30,7 @@ public:
     virtual ~HttpExecutor() = default;
     // Posts the bytes and returns at once.
     virtual std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) = 0;
-    // For what doesn't go through the queue, such as pictures.
+    // Sends a request that doesn't belong to the queue, such as one for a picture.
     virtual void Send(HttpRequest request, HttpClient::Done done)
     {
         HttpClient::Current().Send(std::move(request), std::move(done));
@@ -39,9 +39,10 @@ public:
 
 class HttpExecutorFactory {
 public:
-    // Over the network.
+    // Returns an executor that uses the network.
     static std::unique_ptr<HttpExecutor> Create();
-    // Sets `executor` to one for the backend inside the game, and returns its address. Null in a build without one.
+    // Starts a backend inside the game, sets `executor` to one that calls it, and returns the backend's address. The
+    // pointer is null in a build without such a backend.
     static inline std::string (*Local)(std::shared_ptr<HttpExecutor>& executor) = nullptr;
 };
 

@@ -12,23 +12,24 @@
 
 namespace OstrelConnector {
 
-// A store of objects by key. It hands out the very object that was put, not a copy: a change in place is seen by
-// everybody at once, and kept for the next run when the object is put again.
+// A store of objects by key. `Get` returns the object that was put, not a copy: whoever holds it sees each change at
+// once, but a later run of the game sees it only if the object has been put again.
 class IPersistence {
 public:
     virtual ~IPersistence() = default;
 
-    // The fallback when there is none, or none that can be read. Null for a stored null. Throws when the object in
-    // memory is of another type.
+    // Returns `fallback` if nothing is stored, or nothing that can be read, but null if null was stored. Throws if the
+    // object in memory is of another type.
     template <class T>
     std::shared_ptr<T> Get(std::string_view key, std::shared_ptr<T> fallback = nullptr);
-    // False while the disk takes nothing: it is kept in memory then, and written as soon as there is room.
+    // Returns false if the object can't be written, for instance to a full disk. It is kept in memory all the same, and
+    // written later.
     template <class T>
     bool Put(std::string_view key, std::shared_ptr<T> value)
     {
         return PutObject(key, Wrap(std::move(value)));
     }
-    // Throws instead. The object is kept all the same.
+    // Like `Put`, but throws if the object can't be written.
     template <class T>
     void PutWithException(std::string_view key, std::shared_ptr<T> value)
     {
@@ -38,11 +39,11 @@ public:
     virtual bool Contains(std::string_view key) const = 0;
     virtual std::vector<std::string> Keys() const = 0;
 
-    // Whether the disk refuses what was put.
+    // Whether the last attempt to write has failed for some object.
     virtual bool IsStuck() const { return false; }
-    // Whether something is still on its way to the disk.
+    // Whether an object is still being written.
     virtual bool IsBusy() const { return false; }
-    virtual void TryAgain() {}
+    virtual void RetryWrites() {}
 
 protected:
     struct Object {
@@ -54,7 +55,8 @@ protected:
     };
 
     virtual bool PutObject(std::string_view key, Object object) = 0;
-    // Null without one. `read` makes it from its stored text, and throws when it can't.
+    // Returns null if there is no object for the key. `read` makes the object from its stored text, and throws if it
+    // can't.
     virtual const Object* GetObject(std::string_view key, const std::function<Object(std::string_view)>& read) = 0;
 
 private:

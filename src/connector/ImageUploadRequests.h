@@ -7,7 +7,7 @@
 
 namespace OstrelConnector {
 
-// Where to post a picture that isn't the player's portrait, and what to post with it.
+// Where to post a picture other than the player's portrait, and what to post with it.
 struct ImageUpload : Response {
     OptionalText url;
     OptionalText imageId;

@@ -15,21 +15,22 @@ struct UserImageGetResult {
     enum class ResultStatus { FOUND = 0, NOT_FOUND = 1, NOT_MODIFIED = 2, ERROR = 3 };
 
     ResultStatus Status = ResultStatus::ERROR;
-    std::string CacheKey;     // to send next time
-    std::string ProfileImage; // its file's bytes
+    std::string CacheKey;     // for the next `CreateImageGet` of this picture
+    std::string ProfileImage; // the bytes of its file
     std::string ErrorMessage;
 };
 
-// Pictures travel beside the queue, as plain HTTP: posted as a form to where the backend says, and fetched only when
-// the copy at hand is out of date.
+// Creates the HTTP requests for pictures, which don't go through the queue. A picture is posted as a form, to the
+// address that the backend has given, and downloaded only if the client's copy is out of date.
 class ImageUploadUtils {
 public:
     static HttpRequest CreateProfileImageUpload(const std::string& url, const std::vector<KeyValue>& postParameters,
                                                 std::string jpeg);
-    static HttpRequest CreateImageUploadWWW(const ImageUpload& place, std::string jpeg)
+    static HttpRequest CreateImageUploadWWW(const ImageUpload& upload, std::string jpeg)
     {
-        return CreateProfileImageUpload(place.url.value_or(""), place.postParameters, std::move(jpeg));
+        return CreateProfileImageUpload(upload.url.value_or(""), upload.postParameters, std::move(jpeg));
     }
+    // `cacheKey` is that of the client's copy, or empty.
     static HttpRequest CreateImageGet(const std::string& url, const std::string& cacheKey);
     static UserImageGetResult ParseDoneImageGet(const HttpReply& reply);
 };
@@ -37,9 +38,9 @@ public:
 // The same for the players' portraits.
 class UserImageUtils {
 public:
-    static HttpRequest CreateProfileImageUploadWWW(const UserImageUpload& place, std::string jpeg)
+    static HttpRequest CreateProfileImageUploadWWW(const UserImageUpload& upload, std::string jpeg)
     {
-        return ImageUploadUtils::CreateProfileImageUpload(place.url.value_or(""), place.postParameters,
+        return ImageUploadUtils::CreateProfileImageUpload(upload.url.value_or(""), upload.postParameters,
                                                           std::move(jpeg));
     }
     static HttpRequest CreateProfileImageGet(const std::string& url, const std::string& cacheKey)

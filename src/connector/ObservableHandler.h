@@ -9,16 +9,16 @@
 
 namespace OstrelConnector {
 
-// Watches data of the backend. Tells its listeners that it may have changed: when a push message names it, when
-// `Notify` is called, and, with an interval, when that many seconds have passed since the last time. Its owner calls
-// `Tick` every frame.
+// Tells its listeners when certain data of the backend may have changed: when a push message names the data, when
+// `Notify` is called, and, if there is an interval, that many seconds after the last notification. The owner of the
+// handler calls `Tick` every frame.
 class ObservableHandler : public Object {
 public:
     ObservableHandler(ClientPushHandler& pushHandler, ObservablePath prefix,
                       std::optional<float> minimumNotifyIntervalInSec = {});
     ~ObservableHandler() override { Destroy(); }
 
-    // They hear the path that has changed, which may be longer than the prefix.
+    // Listeners get the path that has changed, which may be longer than the prefix.
     Event<const ObservablePath&> NotfiyListeners;
     ObservablePath ObservablePathPrefix;
 
@@ -26,19 +26,19 @@ public:
     void Notify(const ObservablePath& path);
     void Tick();
 
-    // Stops only the interval's notifications, while its time goes on.
+    // While paused, the handler doesn't notify by itself when the interval has passed; the time counts all the same.
     void Pause() { m_paused = true; }
     void Unpause() { m_paused = false; }
     // Stops all notifications.
     void Stop() { m_stopped = true; }
     void Resume() { m_stopped = false; }
-    // Ends it for good.
+    // Stops all notifications for good.
     void Destroy();
 
     void OnClientPushNotify(const NotifyObservableMessage& message);
 
 protected:
-    // Whether the last notification is still being handled. The interval waits for that.
+    // Whether the last notification is still being handled. Until then, the interval causes no other.
     virtual bool IsBusy() const { return false; }
 
 private:

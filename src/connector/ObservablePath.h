@@ -19,7 +19,7 @@ public:
     };
 
     ObservablePath(std::initializer_list<Segment> path) : Path(path) {}
-    // "chats/chatThread/4711". Empty segments count.
+    // Reads a path such as "chats/chatThread/4711". Empty segments are kept.
     static ObservablePath Parse(std::string_view text);
 
     bool BeginsWith(const ObservablePath& prefix) const;

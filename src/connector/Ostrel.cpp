@@ -21,13 +21,13 @@ const WorldValue<RecordSubstitutes> s_substitutes;
 bool IsSecret(std::string_view name)
 {
     std::string lower(name);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    std::ranges::transform(lower, lower.begin(), [](unsigned char character) { return std::tolower(character); });
     return name == "applicationKey" || name == "session" || name == "ticket" || name == "initPayload" ||
            name == "encryptionKey" || lower.find("password") != lower.npos || lower.find("token") != lower.npos;
 }
 
-// Whether the member is the text of a chat message.
-bool IsChatLine(const JsonValue& object, std::string_view name)
+// Whether the object's member `name` is the text of a chat message.
+bool IsChatText(const JsonValue& object, std::string_view name)
 {
     return name == "message" &&
            !(object["senderUserId"].IsNull() && object["chatThreadId"].IsNull() && object["recipientUserIds"].IsNull());
@@ -42,7 +42,7 @@ void AppendMasked(std::string& log, const JsonValue& value)
         for (size_t index = 0; index < value.Size(); ++index) {
             if (index > 0) log += ',';
             if (isObject) log.append("\"").append(value.Name(index)).append("\":");
-            if (isObject && (IsSecret(value.Name(index)) || IsChatLine(value, value.Name(index))))
+            if (isObject && (IsSecret(value.Name(index)) || IsChatText(value, value.Name(index))))
                 log += "\"***\"";
             else
                 AppendMasked(log, value[index]);
@@ -54,7 +54,7 @@ void AppendMasked(std::string& log, const JsonValue& value)
         log += JsonWriter().Value(value).Result();
         return;
     }
-    // Documents travel as texts inside others, with secrets of their own.
+    // A text may itself be a JSON document, with secrets of its own.
     const std::string_view text = value.AsText();
     log += '"';
     if (const auto inner = text.starts_with('{') || text.starts_with('[') ? JsonValue::Parse(text) : std::nullopt)
@@ -64,8 +64,7 @@ void AppendMasked(std::string& log, const JsonValue& value)
     log += '"';
 }
 
-// Leaves nulls out of lists, so that callers needn't check each record.
-void WriteWithoutGaps(JsonWriter& json, const JsonValue& value)
+void WriteWithoutNullElements(JsonWriter& json, const JsonValue& value)
 {
     const bool isObject = value.IsObject();
     if (!isObject && !value.IsArray()) {
@@ -75,7 +74,7 @@ void WriteWithoutGaps(JsonWriter& json, const JsonValue& value)
     isObject ? json.BeginObject() : json.BeginArray();
     for (size_t index = 0; index < value.Size(); ++index) {
         if (isObject) json.Name(value.Name(index));
-        if (isObject || !value[index].IsNull()) WriteWithoutGaps(json, value[index]);
+        if (isObject || !value[index].IsNull()) WriteWithoutNullElements(json, value[index]);
     }
     isObject ? json.EndObject() : json.EndArray();
 }
@@ -149,7 +148,7 @@ JsonValue Ostrel::Parse(std::string_view text)
     if (!json) throw JsonError({}, error);
     if (text.find("[null") == text.npos && text.find(",null") == text.npos) return *json;
     JsonWriter writer;
-    WriteWithoutGaps(writer, *json);
+    WriteWithoutNullElements(writer, *json);
     return *JsonValue::Parse(writer.Result());
 }
 

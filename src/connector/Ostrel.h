@@ -9,12 +9,14 @@
 
 namespace OstrelConnector {
 
-// What turns requests into bytes and bytes into replies.
+// Turns requests into bytes, and bytes into replies.
 class Ostrel {
 public:
+    // Also adds the global tracking variables to the request.
     static RawRequest SerializeRequest(AnyRequest& request);
     // Adds the ticket, which shows that the request is fresh and comes from the game.
     static void SignRequest(RawRequest& request);
+    // Compresses and encrypts the body.
     static SerializedRequest SerializeRequest(const RawRequest& request, std::string_view key);
 
     template <class T>
@@ -23,10 +25,10 @@ public:
         return WriteJson(value);
     }
 
-    // Throws for what wasn't encrypted with this key or isn't packed.
+    // Throws if the body wasn't encrypted with this key, or isn't compressed.
     static std::string DeserializeResponseToString(std::string_view key, std::string_view iv, std::string_view body);
     static std::shared_ptr<ServerError> DeserializeErrorResponse(std::string_view text);
-    // Null for a null. Throws a JsonError for what isn't such a reply.
+    // Returns null if the text is "null". Throws a JsonError if the text is no `T`.
     template <std::derived_from<Response> T>
     static std::shared_ptr<T> DeserializeResponse(std::string_view text)
     {
@@ -36,7 +38,7 @@ public:
         return response;
     }
 
-    // From now on a `From` in a reply is read as a `To`, except in lists.
+    // From now on, where a reply declares a `From`, a `To` is created, except in lists.
     template <std::derived_from<AnyRecord> From, std::derived_from<From> To>
     static void AddTypeTransition()
     {
@@ -48,13 +50,14 @@ public:
         return Substitutes().Has(typeid(T));
     }
 
-    // Replaces one with the same key.
+    // Adds the variable to all later requests. Replaces an earlier one with the same key.
     static void AddGlobalTrackVar(GlobalTrackVar variable);
 
-    // The text for the log: its escapes resolved, and every secret masked, at any depth.
+    // Returns the JSON as it may be logged: with its escapes resolved, and every secret masked, at any depth.
     static std::string MaskForLog(std::string_view json);
 
-    // Throws for what isn't JSON.
+    // Leaves out the nulls in lists, so that callers needn't check each record. Throws a JsonError if the text isn't
+    // JSON.
     static JsonValue Parse(std::string_view text);
 
 private:

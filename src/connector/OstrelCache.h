@@ -20,9 +20,9 @@ struct CachedResponse : Response {
     OptionalText cacheTimestamp;
 
     bool IsCacheOk() const { return status == "CACHE_OK"; }
-    // What tells apart the kept replies of one class.
+    // Tells apart the cached replies of one class.
     virtual std::string CacheIdentifier() const = 0;
-    // Lets a reply keep other records along with itself.
+    // Called when this reply is cached. May put other records into the cache, too.
     virtual void ExtraCache(OstrelCache& cache) {}
 
     VIRTUAL_FIELDS(CachedResponse, Response, cacheKey, cacheTimestamp)
@@ -46,7 +46,7 @@ struct CacheableRequest : Request<TResponse> {
     VIRTUAL_FIELDS(CacheableRequest, Request<TResponse>, status, cacheKey, cacheTimestamp)
 };
 
-// Stores a class of replies in a form of its own.
+// Converts the replies of one class to a map, in which form they are stored, and back.
 class CacheSerializer {
 public:
     using Map = std::map<std::string, JsonValue>;
@@ -56,12 +56,13 @@ public:
     virtual std::shared_ptr<CachedResponse> DeSerialize(const Map& map, OstrelCache& cache) = 0;
 };
 
-// The replies that the client keeps, in the common store.
+// The replies that the client keeps. They are in the same store as its other data.
 class OstrelCache {
 public:
     explicit OstrelCache(std::shared_ptr<IPersistence> persistence) : m_persistence(std::move(persistence)) {}
 
-    // What the caller should use: the reply, now kept, or the copy that the backend calls current, if there is one.
+    // Returns what the caller should use. If the backend says that the client's copy is current, that is the copy, or
+    // null if there is none. Otherwise it is the reply, which is cached if it was successful.
     template <std::derived_from<CachedResponse> T>
     std::shared_ptr<T> DoCache(std::shared_ptr<T> reply)
     {
@@ -114,7 +115,7 @@ public:
         m_serializers[typeid(T)] = std::move(serializer);
     }
 
-    // Empties the whole store, not only what came through the cache.
+    // Empties the whole store, not only the cached replies.
     void Clear()
     {
         for (const std::string& key : m_persistence->Keys())

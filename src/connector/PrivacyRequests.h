@@ -22,7 +22,7 @@ struct PrivacyRequestStatus : Response {
 
 // The status of a player's request for a copy of their data.
 struct DataDumpRequestStatus : PrivacyRequestStatus {
-    // The folder, beside the player's files, in which the game's own server lays its letters.
+    // The folder, beside the player's files, into which the game's own backend writes its e-mails.
     static constexpr std::string_view Outbox = "outbox";
 
     OptionalText email;

@@ -7,7 +7,7 @@
 
 namespace OstrelConnector {
 
-// Picks the backend's messages out of all that the device's push service brings.
+// Base of what receives the backend's push messages, and passes them to a handler.
 class ClientPushReceiver {
 public:
     explicit ClientPushReceiver(OstrelConnector::ClientPushHandler& handler) : ClientPushHandler(&handler) {}
@@ -16,11 +16,12 @@ public:
     OstrelConnector::ClientPushHandler* ClientPushHandler;
 };
 
+// Gets everything from the device's push service, and picks out the backend's messages.
 class PushServiceReceiver : public ClientPushReceiver {
 public:
     using ClientPushReceiver::ClientPushReceiver;
 
-    // Throws when a message of the backend can't be read.
+    // Throws if a message of the backend can't be read.
     void OnPushServiceMessage(const std::map<std::string, std::string>& data);
 };
 

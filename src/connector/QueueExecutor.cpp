@@ -18,35 +18,39 @@ namespace {
 constexpr double FirstWait = 5; // seconds
 constexpr double LongestWait = 120;
 
-bool HasNoTriesLeft(const RawRequest& request)
+// For `GiveUpExhausted`: a failed connection counts as a retry, a missing network doesn't.
+constexpr int32_t OneRetry = 1;
+constexpr int32_t NoRetry = 0;
+
+bool HasNoRetriesLeft(const RawRequest& request)
 {
     return request.LimitedRetries && request.Retries >= request.RetryLimit;
 }
 
-// A gateway that refuses a request may still reach other services, so requests to those go first. Stored requests to
-// the same service keep their order, since a prize may only be claimed, or spent, after what was paid before it.
+// Moves the stored requests to the same service to the end of the queue, since the gateway may still reach other
+// services. They keep their order: a prize may only be claimed, or spent, after what was paid before it.
 void PostponeService(const RawRequest& refused, std::deque<QueueJob>& jobs)
 {
     const auto service = [](const RawRequest& request) { return request.URI.substr(0, request.URI.find('/')); };
-    std::deque<QueueJob> alike;
+    std::deque<QueueJob> sameService;
     for (QueueJob& job : std::exchange(jobs, {})) {
-        const bool isAlike = job.Request && job.Request->Persisted && service(*job.Request) == service(refused);
-        (isAlike ? alike : jobs).push_back(std::move(job));
+        const bool isSameService = job.Request && job.Request->Persisted && service(*job.Request) == service(refused);
+        (isSameService ? sameService : jobs).push_back(std::move(job));
     }
-    std::ranges::move(alike, std::back_inserter(jobs));
+    std::ranges::move(sameService, std::back_inserter(jobs));
 }
 
-// Gives up the waiting requests that have no tries left. Otherwise they would wait for as long as the request before
-// them is tried. `usedUp` is 1 after a failed connection, and 0 without a network.
-void GiveUpExhausted(std::deque<QueueJob>& jobs, int32_t usedUp)
+// Gives up the queued requests that have no retries left, since they would have to wait for as long as the request
+// before them is tried. Then counts `failedRetries` for the others.
+void GiveUpExhausted(std::deque<QueueJob>& jobs, int32_t failedRetries)
 {
-    std::deque<QueueJob> hopeless;
+    std::deque<QueueJob> exhausted;
     for (QueueJob& job : std::exchange(jobs, {})) {
-        const bool isHopeless = job.Request && HasNoTriesLeft(*job.Request);
-        if (job.Request && job.Request->LimitedRetries) job.Request->Retries += usedUp;
-        (isHopeless ? hopeless : jobs).push_back(std::move(job));
+        const bool isExhausted = job.Request && HasNoRetriesLeft(*job.Request);
+        if (job.Request && job.Request->LimitedRetries) job.Request->Retries += failedRetries;
+        (isExhausted ? exhausted : jobs).push_back(std::move(job));
     }
-    for (const QueueJob& job : hopeless)
+    for (const QueueJob& job : exhausted)
         job.GiveUpMethod();
 }
 
@@ -83,14 +87,14 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     raw->LimitedRetries = limitedRetries;
     raw->RetryLimit = retryLimit;
     raw->Memo = request.memo.text;
-    raw->UntilAnswered = request.memo.untilAnswered;
-    Claim(*raw);
+    raw->RetryUntilAnswered = request.memo.retryUntilAnswered;
+    AssignToPlayer(*raw);
     if (raw->Persisted) PersistRequest(raw);
     if (limitedRetries || first) QueueWaitReset(); // a player waits
-    QueueRaw(raw, WithQueue(std::move(receiver)), first);
+    QueueRaw(raw, BindToQueue(std::move(receiver)), first);
 }
 
-QueueExecutor::InternalRequestReceiver QueueExecutor::WithQueue(TextReceiver receiver)
+QueueExecutor::InternalRequestReceiver QueueExecutor::BindToQueue(TextReceiver receiver)
 {
     return [this, receiver = std::move(receiver)](const OptionalText& reply, const std::shared_ptr<Error>& error) {
         receiver(*this, reply, error);
@@ -120,7 +124,8 @@ void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
 
 void QueueExecutor::Pump()
 {
-    // Comes first: if it writes the stored requests, that includes those which were just added.
+    // Comes before `WriteStoredRequests`: a job that ends may write the stored requests itself, with all that were
+    // added.
     if (!Stop && m_currentJob && m_currentJob->DoneMethod()) EndCurrentJob();
     WriteStoredRequests();
     if (Stop || m_currentJob) return;
@@ -129,7 +134,7 @@ void QueueExecutor::Pump()
         return;
     }
     if (m_jobs.empty()) return;
-    if (!IsNetworkReachable()) return GiveUpExhausted(m_jobs, 0);
+    if (!IsNetworkReachable()) return GiveUpExhausted(m_jobs, NoRetry);
     if (!IsBeingStored(m_jobs.front())) StartNextJob();
 }
 
@@ -165,13 +170,13 @@ void QueueExecutor::EndCurrentJob()
 std::optional<QueueJob::QueueJobStartMethodReturn>
 QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
 {
-    // The user may have changed since it was queued.
+    // The user may have changed since the request was queued.
     if (request->RequiresLogin && IsLoggedOut()) {
         m_waitingForLogin.push_back({request, receiver});
         return {};
     }
-    if (BelongsToAnother(*request)) {
-        Refuse(receiver);
+    if (BelongsToOtherPlayer(*request)) {
+        RefuseOtherPlayersRequest(receiver);
         return {};
     }
 
@@ -204,7 +209,7 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         QueueWaitReset();
         RemovePersistedRequest(request);
         break;
-    case Outcome::Garbage:
+    case Outcome::Unreadable:
         QueueWaitReset();
         break;
     case Outcome::UpgradeNeeded:
@@ -212,7 +217,7 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         Stop = true;
         ForceUpgradeReceivedEvent();
         break;
-    case Outcome::WrongStatus:
+    case Outcome::InvalidStatus:
         RemovePersistedRequest(request);
         break;
     case Outcome::SessionForgotten:
@@ -222,22 +227,23 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         m_waitingForLogin.push_back({request, receiver});
         return SessionForgottenEvent();
     case Outcome::LoggedOut:
-        request->UntilAnswered = true;
+        request->RetryUntilAnswered = true;
         return QueueRaw(request, receiver, true);
-    case Outcome::LineLost:
-        request->UntilAnswered = true;
-        GiveUpExhausted(m_jobs, 1);
+    case Outcome::ConnectionFailed:
+        request->RetryUntilAnswered = true;
+        GiveUpExhausted(m_jobs, OneRetry);
         return RetryLater(request, receiver, response);
-    case Outcome::GatewaysPage:
-        if (std::exchange(m_hasAnswered, false)) ++request->Retries; // others get through, but this one may never
+    case Outcome::GatewayPage:
+        // If other requests have been answered since, the fault may lie in this one.
+        if (std::exchange(m_hasAnswered, false)) ++request->Retries;
         [[fallthrough]];
-    case Outcome::LostByGateway: // others go first, and lose no try, since the connection works
-        request->UntilAnswered = true;
+    case Outcome::GatewayError:
+        request->RetryUntilAnswered = true;
         RetryLater(request, receiver, response);
-        return PostponeService(*request, m_jobs);
-    case Outcome::BackendAway:
+        return PostponeService(*request, m_jobs); // the other requests lose no retry, since the connection works
+    case Outcome::BackendUnavailable:
         ++request->Retries;
-        GiveUpExhausted(m_jobs, 1);
+        GiveUpExhausted(m_jobs, OneRetry);
         return RetryLater(request, receiver, response);
     }
     if (receiver) receiver(ending.Reply, ending.Fault);
@@ -248,17 +254,17 @@ QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request,
 {
     const bool maySendAgain = request.Retries < request.RetryLimit;
     if (request.Persisted && request.RequiresLogin && IsLoggedOut()) return {Outcome::LoggedOut};
-    if (response.Error()) return {Outcome::LineLost};
+    if (response.Error()) return {Outcome::ConnectionFailed};
 
     const int status = response.Status();
     if (request.Persisted && status >= 502 && status <= 504) {
-        if (status != 503 || request.UntilAnswered) return {Outcome::LostByGateway};
-        if (maySendAgain) return {Outcome::BackendAway};
+        if (status != 503 || request.RetryUntilAnswered) return {Outcome::GatewayError};
+        if (maySendAgain) return {Outcome::BackendUnavailable};
     }
 
     Ending answer = ReadAnswer(sent, response);
-    if (answer.Kind == Outcome::Garbage && request.Persisted && (maySendAgain || request.LimitedRetries))
-        return {Outcome::GatewaysPage};
+    if (answer.Kind == Outcome::Unreadable && request.Persisted && (maySendAgain || request.LimitedRetries))
+        return {Outcome::GatewayPage};
     const bool isForgotten = request.RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
     if (isForgotten && maySendAgain && SessionForgottenEvent.HasSubscribers()) answer.Kind = Outcome::SessionForgotten;
     if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) answer.Kind = Outcome::UpgradeNeeded;
@@ -268,9 +274,9 @@ QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request,
 void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver,
                                const HttpResponse& response)
 {
-    if (HasNoTriesLeft(*request)) return GiveUp(request, receiver);
+    if (HasNoRetriesLeft(*request)) return GiveUp(request, receiver);
     const std::string url = ApiUrl + request->URI;
-    const std::string wait = InvariantText(QueueWait());
+    const std::string wait = InvariantText(QueueWait()); // starts the pause
     if (request->LimitedRetries) {
         Debug::Log("Request(" + url + "): Failed to connect, retry attempts: " + std::to_string(request->Retries) +
                    " - Next retry in " + wait + " seconds");
@@ -297,7 +303,7 @@ QueueExecutor::Ending QueueExecutor::ReadAnswer(const SerializedRequest& sent, c
     if (response.Status() != 200 && response.Status() != 500) {
         const std::string status = std::to_string(response.Status());
         Debug::LogWarning("server returned an invalid status code (" + status + ")");
-        return {Outcome::WrongStatus,
+        return {Outcome::InvalidStatus,
                 {},
                 std::make_shared<ConnectorError>("invalid status code (" + status,
                                                  ConnectorErrorReason::InvalidHTTPStatusCode)};
@@ -319,8 +325,9 @@ QueueExecutor::Ending QueueExecutor::ReadAnswer(const SerializedRequest& sent, c
     } catch (const std::exception& exception) {
         const std::string fault = "the reply to " + sent.URI + " can't be read: " + exception.what();
         Debug::LogError(fault);
-        return {
-            Outcome::Garbage, {}, std::make_shared<ConnectorError>(fault, ConnectorErrorReason::DeserializationError)};
+        return {Outcome::Unreadable,
+                {},
+                std::make_shared<ConnectorError>(fault, ConnectorErrorReason::DeserializationError)};
     }
 }
 
@@ -345,7 +352,7 @@ void QueueExecutor::UpdateApplicationActivity(ApplicationActivityStatus status, 
 
 void QueueExecutor::TellListeners(std::type_index requestType, const std::shared_ptr<Response>& response)
 {
-    // By index: a listener may register others.
+    // By index, since a listener may register others.
     for (size_t index = 0; index < m_listeners[requestType].size(); ++index) {
         const ResponseListener listener = m_listeners[requestType][index];
         try {
@@ -374,11 +381,11 @@ void QueueExecutor::QueuePersistedRequests()
 {
     if (!Persistence || IsLoggedOut()) return;
     const auto stored = GetStoredRequests(UserId);
-    // Each is put at the front of the queue, so the oldest comes last here.
+    // Each request is put at the front of the queue, so the oldest one must come last here.
     for (const std::shared_ptr<RawRequest>& request : stored->Requests | std::views::reverse) {
-        // What still waits from before a log-out must not run twice.
+        // A request that has been waiting since before a log-out must not be sent twice.
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
-        request->UntilAnswered = true;
+        request->RetryUntilAnswered = true;
         const auto listener = m_storedListeners.find(request->URI);
         QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), true);
     }
@@ -388,9 +395,9 @@ void QueueExecutor::QueueWaitingForLogin()
 {
     if (IsLoggedOut()) return;
     for (WaitingForLoginRequest& waiting : std::exchange(m_waitingForLogin, {})) {
-        Claim(*waiting.Request);
-        if (BelongsToAnother(*waiting.Request)) {
-            Refuse(waiting.ReceiveDelegate);
+        AssignToPlayer(*waiting.Request);
+        if (BelongsToOtherPlayer(*waiting.Request)) {
+            RefuseOtherPlayersRequest(waiting.ReceiveDelegate);
             continue;
         }
         if (waiting.Request->Persisted) PersistRequest(waiting.Request);
@@ -399,23 +406,23 @@ void QueueExecutor::QueueWaitingForLogin()
 }
 
 // A request belongs to the player who is logged in when it is queued or, if there is none, to the next one.
-void QueueExecutor::Claim(RawRequest& request) const
+void QueueExecutor::AssignToPlayer(RawRequest& request) const
 {
-    if (IsOwned(request) && !IsLoggedOut() && request.GetUserId() == 0) request.SetUserId(UserId);
+    if (BelongsToPlayer(request) && !IsLoggedOut() && request.GetUserId() == 0) request.SetUserId(UserId);
 }
 
-// Answers a request of another player. It is never sent in the present one's name, since it may hold documents. If it
-// is stored, it is sent when its own player logs in again.
-void QueueExecutor::Refuse(const InternalRequestReceiver& receiver)
+// Ends the request of a player who is no longer logged in. It is never sent in another player's name, since it may
+// contain documents. If it is stored, it is sent when its own player logs in again.
+void QueueExecutor::RefuseOtherPlayersRequest(const InternalRequestReceiver& receiver)
 {
     if (receiver)
         receiver(
             {}, std::make_shared<ConnectorError>("another player has logged in", ConnectorErrorReason::ConnectionLost));
 }
 
-bool QueueExecutor::BelongsToAnother(const RawRequest& request) const
+bool QueueExecutor::BelongsToOtherPlayer(const RawRequest& request) const
 {
-    return IsOwned(request) && request.GetUserId() != 0 && request.GetUserId() != UserId;
+    return BelongsToPlayer(request) && request.GetUserId() != 0 && request.GetUserId() != UserId;
 }
 
 bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const
@@ -424,8 +431,7 @@ bool QueueExecutor::IsQueued(const std::shared_ptr<RawRequest>& request) const
            std::ranges::find(m_waitingForLogin, request, &WaitingForLoginRequest::Request) != m_waitingForLogin.end();
 }
 
-// Returns the bodies of the requests.
-std::vector<std::string> QueueExecutor::ListWaiting(std::string_view uri) const
+std::vector<std::string> QueueExecutor::ListWaitingBodies(std::string_view uri) const
 {
     std::vector<std::string> bodies;
     const auto add = [&](const std::shared_ptr<RawRequest>& request) {
@@ -452,7 +458,7 @@ void QueueExecutor::PersistRequest(const std::shared_ptr<RawRequest>& request)
     const auto stored = GetStoredRequests(UserId);
     if (std::ranges::find(stored->Requests, request) != stored->Requests.end()) return;
     stored->Requests.push_back(request);
-    m_unwritten[UserId] = stored; // the next pump writes it, before anything is sent
+    m_unwritten[UserId] = stored; // written by the next `Pump`, before anything is sent
 }
 
 void QueueExecutor::RemovePersistedRequest(const std::shared_ptr<RawRequest>& request)

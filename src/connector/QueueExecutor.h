@@ -19,7 +19,7 @@
 namespace OstrelConnector {
 
 using FuncVoid = std::function<void()>;
-// Hears every reply to the request classes that it was registered for, after the request's own receiver.
+// Is called for every reply to the request classes that it was registered for, after the request's own receiver.
 using ResponseListener = std::function<void(std::type_index requestType, const std::shared_ptr<Response>& reply)>;
 
 // One piece of the queue's work: begun in one frame, ended in a later one.
@@ -29,15 +29,15 @@ struct QueueJob {
         FuncVoid EndMethod;
     };
 
-    // Starts nothing when it returns none.
+    // Returns nothing if there was nothing to start.
     std::function<std::optional<QueueJobStartMethodReturn>()> StartMethod;
-    std::shared_ptr<RawRequest> Request; // none for other work, which is never given up
+    std::shared_ptr<RawRequest> Request; // null for other work, which is never given up
     FuncVoid GiveUpMethod;               // tells the receiver that there will be no answer
 };
 
-// The only way from the game to the backend. Runs one request at a time: signs, packs, encrypts and posts it, tries
-// again with growing pauses when nothing answers, and delivers the reply. Requests that must not get lost are on disk
-// before they are sent, and stay there until they are answered. Main thread only.
+// Sends all requests of the game to the backend, one at a time: signs, compresses, encrypts and posts a request, tries
+// again after growing pauses if there is no answer, and delivers the reply. Requests that must not get lost are written
+// to disk before they are sent, and stay there until they are answered. For the main thread only.
 class QueueExecutor {
 public:
     static constexpr const char* PersistedRequestPrefixKey = "persisted_requests_";
@@ -48,19 +48,19 @@ public:
     QueueExecutor(const QueueExecutor&) = delete;
     QueueExecutor& operator=(const QueueExecutor&) = delete;
 
-    // Puts a typed request at the end of the queue, or aside until a user is logged in. Without limited retries it is
-    // tried until the backend answers. Limited retries are for a player who waits: the request is tried at once, and
-    // every failed connection counts, even another request's.
+    // Puts a typed request at the end of the queue, or keeps it until a user has logged in. Without limited retries, it
+    // is tried until the backend answers. Limited retries are for a player who waits: they end the current pause, and
+    // every failed connection counts as a retry, even if it was another request's.
     template <std::derived_from<AnyRequest> T>
     void QueueRequest(T request, RequestReceiver<typename T::ResponseType> receiver = nullptr,
                       bool limitedRetries = false, int32_t retryLimit = 3)
     {
-        Queue(request, Deliver<T>(std::move(receiver)), limitedRetries, retryLimit, false);
+        Queue(request, MakeTextReceiver<T>(std::move(receiver)), limitedRetries, retryLimit, false);
     }
     template <std::derived_from<AnyRequest> T>
     void QueueRequestFirst(T request, RequestReceiver<typename T::ResponseType> receiver)
     {
-        Queue(request, Deliver<T>(std::move(receiver)), false, 3, true);
+        Queue(request, MakeTextReceiver<T>(std::move(receiver)), false, 3, true);
     }
     void Queue(QueueJob job, bool addFirstInQueue);
 
@@ -83,7 +83,7 @@ public:
             T request;
             request.ReadRecord(*JsonValue::Parse(stored.GetJson()));
             request.memo.text = stored.Memo;
-            return WithQueue(Deliver<T>([request, listener](const auto& reply, const auto& error) {
+            return BindToQueue(MakeTextReceiver<T>([request, listener](const auto& reply, const auto& error) {
                 if (reply || IsRefusal(error)) listener(request, reply, error);
             }));
         };
@@ -93,7 +93,7 @@ public:
     std::vector<T> ListWaiting() const
     {
         std::vector<T> requests;
-        for (const std::string& body : ListWaiting(T::Api.uri))
+        for (const std::string& body : ListWaitingBodies(T::Api.uri))
             requests.emplace_back().ReadRecord(*JsonValue::Parse(body));
         return requests;
     }
@@ -103,14 +103,15 @@ public:
     // Later requests carry the status. With `sendRequestChange` the backend is told at once.
     void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);
 
-    // Once a frame: the only place where requests start and replies are delivered.
+    // Called once a frame. Only here are requests started, and replies delivered.
     void Pump();
 
     bool IsLoggedOut() const { return UserId == 0 || Session.value_or("").empty(); }
-    // What waits for its turn, without the one under way and those that wait for a login.
+    // Returns the length of the queue, without the request that is being sent, and those that wait for a login.
     int GetRequestsOut() const { return static_cast<int>(m_jobs.size()); }
 
-    // Doubles the pause before the next job, from 5 seconds to two minutes, and returns it.
+    // Starts a pause before the next job, twice as long as the last one, from 5 seconds to two minutes. Returns its
+    // length.
     double QueueWait();
     // Also ends the current pause.
     void QueueWaitReset() { m_wait = m_waitExponent = 0; }
@@ -128,7 +129,7 @@ public:
     OptionalText ApplicationKey;
     std::shared_ptr<HttpExecutor> Executor;
     std::string UserAgent;
-    std::shared_ptr<IPersistence> Persistence; // may be none
+    std::shared_ptr<IPersistence> Persistence; // null: requests aren't stored
     bool Stop = false;                         // nothing starts or ends any more
     Event<> ForceUpgradeReceivedEvent;
     // The backend no longer knows the session. If there is a listener, the refused request waits for the next login.
@@ -140,23 +141,24 @@ private:
     using TextReceiver =
         std::function<void(QueueExecutor&, const OptionalText& reply, const std::shared_ptr<Error>& error)>;
 
-    // What has become of a request that was sent.
+    // What has become of a request that was sent. The first four end it, the others let it wait for another try.
     enum class Outcome {
-        Answered,         // with what was asked for, or with a refusal
-        Garbage,          // stays stored: it may have been carried out or not
-        UpgradeNeeded,    // stays stored, for a newer game
-        WrongStatus,      // a gateway's, which counts as a refusal
-        SessionForgotten, // is sent again in the player's next session
-        LoggedOut,        // is sent again after the next login: the answer may change the player's documents
-        // The request may have been carried out. It is sent again, and the backend then repeats its first answer.
-        LineLost,
-        GatewaysPage,  // apparently an answer by a gateway, not by the backend
-        LostByGateway, // or delayed by it, while no player waits
-        BackendAway,   // a gateway couldn't reach the backend
+        Answered,         // by the backend, with a reply or a refusal
+        Unreadable,       // stays stored, since the backend may or may not have carried it out
+        UpgradeNeeded,    // stays stored, for a newer version of the game
+        InvalidStatus,    // of a gateway; counts as a refusal
+        SessionForgotten, // sent again in the player's next session
+        LoggedOut,        // sent again after the next login, since the answer may change the player's documents
+        // After the first three of these, the backend may have carried the request out. If so, it repeats its answer at
+        // the next try.
+        ConnectionFailed,
+        GatewayPage,        // no readable answer; it seems to come from a gateway, not from the backend
+        GatewayError,       // status 502 or 504, or 503 for a request that is to be retried until it is answered
+        BackendUnavailable, // status 503: the gateway couldn't reach the backend
     };
     struct Ending {
         Outcome Kind;
-        // Exactly one of them is set if there is something to tell.
+        // If the request has ended, exactly one of these is set.
         OptionalText Reply = {};
         std::shared_ptr<Error> Fault = {};
     };
@@ -170,10 +172,11 @@ private:
     };
 
     template <class T>
-    static TextReceiver Deliver(RequestReceiver<typename T::ResponseType> receiver);
+    // Returns a receiver that reads the reply from its text, and passes it to `receiver` and to the listeners.
+    static TextReceiver MakeTextReceiver(RequestReceiver<typename T::ResponseType> receiver);
     void TellListeners(std::type_index requestType, const std::shared_ptr<Response>& response);
 
-    InternalRequestReceiver WithQueue(TextReceiver receiver);
+    InternalRequestReceiver BindToQueue(TextReceiver receiver);
     void Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit, bool first);
     void QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first);
 
@@ -194,12 +197,12 @@ private:
     void SetupOnLoginProcessor();
     void QueuePersistedRequests();
     void QueueWaitingForLogin();
-    static bool IsOwned(const RawRequest& request) { return request.Persisted || request.RequiresLogin; }
-    void Claim(RawRequest& request) const;
-    bool BelongsToAnother(const RawRequest& request) const;
-    static void Refuse(const InternalRequestReceiver& receiver);
+    static bool BelongsToPlayer(const RawRequest& request) { return request.Persisted || request.RequiresLogin; }
+    void AssignToPlayer(RawRequest& request) const;
+    bool BelongsToOtherPlayer(const RawRequest& request) const;
+    static void RefuseOtherPlayersRequest(const InternalRequestReceiver& receiver);
     bool IsQueued(const std::shared_ptr<RawRequest>& request) const;
-    std::vector<std::string> ListWaiting(std::string_view uri) const;
+    std::vector<std::string> ListWaitingBodies(std::string_view uri) const;
 
     static std::string StorageKey(int64_t userId) { return PersistedRequestPrefixKey + std::to_string(userId); }
     std::shared_ptr<PersistedRequests> GetStoredRequests(int64_t userId);
@@ -212,7 +215,7 @@ private:
     std::vector<WaitingForLoginRequest> m_waitingForLogin;
     std::shared_ptr<RawRequest> m_currentRequest;
     std::optional<QueueJob::QueueJobStartMethodReturn> m_currentJob;
-    bool m_hasAnswered = false; // whether the backend has answered since the last `GatewaysPage`
+    bool m_hasAnswered = false; // whether the backend has answered since the last `GatewayPage`
     double m_wait = 0;          // seconds
     int m_waitExponent = 0;
     std::optional<ApplicationActivityStatus> m_activity;
@@ -222,7 +225,7 @@ private:
 };
 
 template <class T>
-QueueExecutor::TextReceiver QueueExecutor::Deliver(RequestReceiver<typename T::ResponseType> receiver)
+QueueExecutor::TextReceiver QueueExecutor::MakeTextReceiver(RequestReceiver<typename T::ResponseType> receiver)
 {
     using Reply = typename T::ResponseType;
     return [receiver = std::move(receiver)](QueueExecutor& queue, const OptionalText& text,

@@ -8,7 +8,7 @@ namespace OstrelConnector {
 
 namespace {
 
-// What the stored form holds besides the body.
+// Visits what is stored besides the body.
 template <class Self, class Visitor>
 void VisitSettings(Self& request, Visitor&& visit)
 {
@@ -39,7 +39,7 @@ void RawRequest::SetJson(std::string_view text)
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
     if (!json || !json->IsObject()) throw JsonError({}, "the request's body is no object: " + error);
-    m_stored.clear();
+    m_storedForm.clear();
     m_members.clear();
     for (size_t index = 0; index < json->Size(); ++index)
         m_members.push_back({std::string(json->Name(index)), JsonWriter().Value((*json)[index]).Take()});
@@ -69,12 +69,12 @@ void RawRequest::SetMember(std::string_view name, std::string json)
         m_members.push_back({std::string(name), std::move(json)});
     else
         member->json = std::move(json);
-    m_stored.clear();
+    m_storedForm.clear();
 }
 
 void WriteValue(JsonWriter& json, const RawRequest& request)
 {
-    if (request.m_stored.empty()) {
+    if (request.m_storedForm.empty()) {
         JsonWriter stored;
         stored.BeginObject();
         VisitSettings(request, [&](std::string_view name, const auto& value) {
@@ -82,9 +82,9 @@ void WriteValue(JsonWriter& json, const RawRequest& request)
             WriteValue(stored, value);
         });
         stored.Name("Json").Text(request.GetJson()).EndObject();
-        request.m_stored = stored.Take();
+        request.m_storedForm = stored.Take();
     }
-    json.Raw(request.m_stored);
+    json.Raw(request.m_storedForm);
 }
 
 void ReadValue(const JsonValue& json, RawRequest& request)

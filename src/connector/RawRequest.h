@@ -8,8 +8,8 @@
 
 namespace OstrelConnector {
 
-// A request as the queue handles and stores it: the endpoint's settings, and the body as JSON members whose meaning it
-// needn't know.
+// A request as the queue handles and stores it: the endpoint's settings, and the body as JSON members whose meaning the
+// queue needn't know.
 class RawRequest {
 public:
     std::string URI;
@@ -19,16 +19,18 @@ public:
     bool LimitedRetries = false;
     int32_t RetryLimit = 0;
     int32_t Retries = 0;
-    std::string Memo;           // the text of the request's `memo`
-    bool UntilAnswered = false; // isn't stored: in a later run of the game no player waits anyway
+    std::string Memo; // the text of the typed request's `memo`
+    // Set if the typed request's `memo` says so, and once the request may have been carried out. Not stored, since it
+    // is set for every request of an earlier run of the game.
+    bool RetryUntilAnswered = false;
 
-    // The body. Setting it throws a JsonError for what isn't a JSON object.
+    // The whole body. `SetJson` throws a JsonError if the text isn't a JSON object.
     std::string GetJson() const;
     void SetJson(std::string_view json);
 
     int64_t GetUserId() const;
     void SetUserId(int64_t value);
-    // Null when the body has none. Setting one keeps its place in the body.
+    // A text in the body, or null. The members keep their order when one is set.
     OptionalText GetText(std::string_view name) const;
     void SetText(std::string_view name, const OptionalText& value);
 
@@ -42,20 +44,21 @@ private:
     void SetMember(std::string_view name, std::string json);
 
     std::vector<Member> m_members;
-    mutable std::string m_stored; // the stored form, kept while nothing changes: a list may hold a thousand of them
+    // Kept until the body changes, since a thousand requests may be stored together each time.
+    mutable std::string m_storedForm;
 };
 
-// The stored form.
+// Write and read the form in which a request is stored.
 void WriteValue(JsonWriter& json, const RawRequest& request);
 void ReadValue(const JsonValue& json, RawRequest& request);
 
-// A request as it goes on the wire.
+// A request as it is sent.
 struct SerializedRequest {
     std::string URI;
     std::string Description;
     bool Persisted = false;
     std::string EncryptionKey;
-    std::string EncryptionSalt; // the IV, which the reply uses too
+    std::string EncryptionSalt; // the IV, with which the reply is encrypted, too
     std::string EncryptedBody;
     std::string Body;
 

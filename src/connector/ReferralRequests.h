@@ -8,7 +8,7 @@
 namespace OstrelConnector {
 
 struct KinlinkResponse : Response {
-    std::string link; // the player's own
+    std::string link; // the player's own, by which friends install the game
     VIRTUAL_FIELDS(KinlinkResponse, Response, link)
 };
 
@@ -18,7 +18,7 @@ struct CreateShareLinkRequest : Request<KinlinkResponse> {
 };
 
 struct InstallCountResponse : Response {
-    int64_t installCount = 0; // made through the player's link
+    int64_t installCount = 0; // of friends who followed the player's link
     VIRTUAL_FIELDS(InstallCountResponse, Response, installCount)
 };
 

@@ -17,7 +17,7 @@ struct APIAttribute {
     std::string_view description = {};
     bool persisted = false;    // kept on disk until it is answered
     bool requiresLogin = true; // waits until a user is logged in
-    bool tracksEvent = false;  // its tracks are the values of an event, and nothing is added to them
+    bool tracksEvent = false;  // its tracks are the values of an event: they get no request id
 };
 
 // Declares the members of a typed request, in the order in which they are sent after the common ones:
@@ -31,7 +31,7 @@ struct APIAttribute {
     VIRTUAL_FIELDS(Type, Base, __VA_ARGS__)                                                                            \
     const OstrelConnector::APIAttribute& GetAttribute() const override { return Api; }
 
-// The wire form of an entry of a map of texts.
+// An entry of a map of texts, as requests and replies contain it.
 struct KeyValue {
     std::string key;
     OptionalText value;
@@ -44,7 +44,7 @@ struct ApplicationActivityStatus {
     FIELDS(ApplicationActivityStatus, ("activityId", ActivityId))
 };
 
-// The text form that doesn't depend on the device's language.
+// Returns the value as a text that doesn't depend on the device's language.
 template <class T>
     requires std::is_arithmetic_v<T>
 std::string InvariantText(T value)
@@ -63,7 +63,7 @@ class TrackVars {
 public:
     static TrackVars Create() { return {}; }
 
-    // Throws for a key that is already there.
+    // Throws if there is already a variable with this key.
     template <class T>
     TrackVars& Add(const std::string& key, T value)
     {
@@ -80,10 +80,11 @@ public:
 private:
     TrackVars& AddText(const std::string& key, OptionalText value);
 
-    std::vector<KeyValue> m_values; // in the order in which they came
+    std::vector<KeyValue> m_values; // in the order in which they were added
 };
 
-// A tracking variable that every request carries, unless it has one of its own by that key.
+// A tracking variable that is added to every request that has none with the same key. `Value` is called for each
+// request.
 struct GlobalTrackVar {
     GlobalTrackVar(std::string key, std::function<OptionalText()> value) : Key(std::move(key)), Value(std::move(value))
     {
@@ -97,13 +98,14 @@ struct GlobalTrackVar {
     std::function<OptionalText()> Value;
 };
 
-// What the game keeps with a request, and doesn't tell the backend.
+// What the game notes about a request, and doesn't send.
 struct Memo {
-    std::string text;           // stored as well, for the listener in a later run of the game
-    bool untilAnswered = false; // no player waits: it is sent until the backend answers, and others go first
+    std::string text; // stored with the request, for `QueueExecutor::ListenToStoredRequests`
+    // For a request whose answer no player waits for. While a gateway refuses it, other requests go first.
+    bool retryUntilAnswered = false;
 };
 
-// The members that all requests share. The queue fills them in.
+// The members that all requests share. The queue sets them.
 struct AnyRequest : AnyRecord {
     Memo memo;
 
@@ -126,7 +128,7 @@ struct AnyRequest : AnyRecord {
     virtual const APIAttribute& GetAttribute() const = 0;
 
     std::vector<KeyValue>& GetTracks();
-    // Replaces what was tracked under the key.
+    // Adds a tracking variable, or replaces the one with the same key.
     template <class T>
     AnyRequest& TrackVar(const std::string& key, T value)
     {
@@ -147,8 +149,8 @@ struct AnyRequest : AnyRecord {
     }
     void AddGlobalTrackVar(const GlobalTrackVar& variable);
 
-    // Lets the backend recognise a request that is sent again because its answer was lost. Set by the queue; empty if
-    // there is none.
+    // By its id, the backend recognises a request that is sent again because the answer was lost. The queue sets the
+    // id; before that, it is empty.
     std::string GetRequestId() const;
     void EnsureRequestId();
 

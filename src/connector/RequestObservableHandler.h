@@ -10,7 +10,7 @@
 
 namespace OstrelConnector {
 
-// Asks the backend again whenever the data may have changed.
+// Requests certain data from the backend again whenever the data may have changed.
 template <std::derived_from<AnyRequest> TRequest>
 class RequestObservableHandler : public ObservableHandler {
 public:
@@ -27,7 +27,7 @@ public:
           ResponseReceiver(std::move(responseReceiver)),
           m_queue(queue)
     {
-        NotfiyListeners.Add(this, [this](const ObservablePath& path) { Ask(path); });
+        NotfiyListeners.Add(this, [this](const ObservablePath& path) { SendRequest(path); });
     }
 
     Generator RequestGenerator;
@@ -40,29 +40,30 @@ protected:
     {
         receiver(path, reply);
     }
-    bool IsBusy() const override { return m_requestsOut > 0; }
+    bool IsBusy() const override { return m_pendingRequests > 0; }
 
 private:
-    void Ask(const ObservablePath& path)
+    void SendRequest(const ObservablePath& path)
     {
         if (!RequestGenerator) return;
-        ++m_requestsOut;
+        ++m_pendingRequests;
         m_queue.QueueRequest(
             GenerateRequest(RequestGenerator, path),
             [handler = Ref<RequestObservableHandler>(this), path](const std::shared_ptr<TResponse>& reply,
                                                                   const auto&) {
                 if (!handler) return;
-                --handler->m_requestsOut;
+                --handler->m_pendingRequests;
                 if (handler->ResponseReceiver) handler->ReceiveResponse(handler->ResponseReceiver, path, reply);
             },
             true, 1);
     }
 
     QueueExecutor& m_queue;
-    int m_requestsOut = 0;
+    int m_pendingRequests = 0;
 };
 
-// Tells the backend which copy the client holds, and its receiver only of a newer one, which is then kept.
+// Does the same for cached data: tells the backend which copy the client holds. If the backend has newer data, caches
+// them and calls the receiver.
 template <std::derived_from<AnyRequest> TRequest>
 class CachedRequestObservableHandler : public RequestObservableHandler<TRequest> {
     using Base = RequestObservableHandler<TRequest>;
@@ -88,7 +89,7 @@ public:
         m_cacheReceiver = std::move(receiver);
         return *this;
     }
-    // The copy that the client holds now, if any.
+    // Returns the client's copy, or null.
     std::shared_ptr<TResponse> GetCachedEntry() const { return m_cacheReceiver ? m_cacheReceiver() : nullptr; }
 
 protected:

@@ -70,14 +70,15 @@ enum class ConnectorErrorReason {
     InvalidHTTPStatusCode = 4,
 };
 
-// The connector gave up.
+// The request got no answer, or none that can be used.
 struct ConnectorError : Error {
     ConnectorError(std::string message, ConnectorErrorReason reason) : Error(std::move(message)), Reason(reason) {}
 
     ConnectorErrorReason Reason;
 };
 
-// Hears how a request ended: exactly one of reply and error is set, unless the server replies with null.
+// Is called when a request has ended. Exactly one of `reply` and `error` is set, or neither if the server replied with
+// null.
 template <class TResponse>
 using RequestReceiver = std::function<void(std::shared_ptr<TResponse> reply, std::shared_ptr<Error> error)>;
 

@@ -10,8 +10,8 @@ bool Settings::SettingProperty::ToBool() const
 {
     if (!value) return false;
     std::string text;
-    for (const unsigned char letter : *value)
-        text += static_cast<char>(std::tolower(letter));
+    for (const unsigned char character : *value)
+        text += static_cast<char>(std::tolower(character));
     text.erase(0, std::min(text.find_first_not_of(" \t\r\n"), text.size()));
     text.erase(text.find_last_not_of(" \t\r\n") + 1);
     if (text != "true" && text != "false") throw std::invalid_argument("neither true nor false: " + key);

@@ -16,7 +16,7 @@ struct Settings : Response {
         OptionalText value;
         FIELDS(SettingProperty, key, value)
 
-        // Throws for what is neither true nor false.
+        // Returns false if there is no value. Throws if the value is neither "true" nor "false"; case doesn't count.
         bool ToBool() const;
     };
     struct BannerCampaign {
@@ -34,7 +34,7 @@ struct Settings : Response {
     OptionalText adConfig;
     std::optional<std::vector<BannerCampaign>> bannerCampaigns;
 
-    // The first by that name; null when there is none.
+    // Returns the first property with this key, or null.
     const SettingProperty* GetProperty(std::string_view key) const;
 
     VIRTUAL_FIELDS(Settings, Response, properties, timestamp, mainRefreshTime, chatRefreshTime, adConfig,

@@ -121,7 +121,7 @@ struct RequestUserImageUploadComplete : Request<Response> {
 struct UserStateResponse : Response {
     OptionalText userStateData; // the document, as JSON text
 
-    // Null when there is none. Throws for one that can't be read: it isn't empty.
+    // Returns null if there is no document. Throws if it can't be read, so that nobody takes it for an empty one.
     template <class T>
     std::shared_ptr<T> GetUserState() const
     {
@@ -162,7 +162,7 @@ struct RequestWriteUserState2 : Request<UserStateResponse> {
     }
 };
 
-// The common members carry the presence.
+// The presence itself is in a member of all requests, `applicationActivityStatus`.
 struct RequestUpdateOnlinePresence : Request<UserStateResponse> {
     static constexpr APIAttribute Api = {.uri = "user/updateOnlinePresence",
                                          .description = "Updates the online presence of the user"};

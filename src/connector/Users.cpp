@@ -7,7 +7,7 @@ namespace OstrelConnector {
 OptionalText User::GetUsernameStripped() const
 {
     OptionalText stripped = username;
-    if (stripped) std::erase_if(*stripped, [](char letter) { return letter == '\r' || letter == '\n'; });
+    if (stripped) std::erase_if(*stripped, [](char character) { return character == '\r' || character == '\n'; });
     return stripped;
 }
 

@@ -21,10 +21,10 @@ struct User : CachedResponse {
     int32_t avatarId2 = 0;
     OptionalText applicationAvatarUrl;
 
-    // Tells players of one name apart.
+    // Tells players with the same name apart.
     std::string GetTag() const { return "#" + userNameDigitTag.value_or("0000"); }
     OptionalText GetUsernameStripped() const; // without its line breaks
-    // A new document when there is none.
+    // Returns a new document if there is none, or none that can be read.
     template <class T>
     T GetPublicClientReadState() const
     {

@@ -333,7 +333,7 @@ TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
     const auto sealed = [&](const std::string& packed) {
         return [&, packed](Wire::Answer& answer) { answer.body = wire->Seal(packed); };
     };
-    const std::string bomb = Encryption::CompressWithGzip(std::string(Encryption::UnpackedLimit + 1, ' '));
+    const std::string bomb = Encryption::CompressWithGzip(std::string(Encryption::MaxUncompressedSize + 1, ' '));
     const std::pair<const char*, std::function<void(Wire::Answer&)>> cases[] = {
         {"empty", [](Wire::Answer& answer) { answer.body = ""; }},
         {"cut", [](Wire::Answer& answer) { answer.body.resize(answer.body.size() - 1); }},

@@ -12,7 +12,7 @@ Sequence SaveTrouble::Watch()
 {
     for (bool isShown = false;; co_await Seconds(1)) {
         KestrinHost& host = *KestrinHost::Instance();
-        if (!host.CanSave()) host.Persistence()->TryAgain();
+        if (!host.CanSave()) host.Persistence()->RetryWrites();
         if (host.CanSave() != isShown) continue;
         isShown = !isShown;
         SceneObjectExtensions::CustomActivate(*m_notice, isShown);
