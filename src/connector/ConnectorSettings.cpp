@@ -22,7 +22,7 @@ ConnectorSettings Load()
         return FromHex(hex).value_or("").size() == count;
     };
     if (!hasBytes(settings->sharedKey, 32) || !hasBytes(settings->fileIv, 16))
-        throw std::runtime_error(std::string(Path) + ": the key must be 32 bytes as hex digits, the file IV 16");
+        throw std::runtime_error(std::string(Path) + ": sharedKey must be 32 bytes as hex digits, and fileIv 16");
     return *settings;
 }
 

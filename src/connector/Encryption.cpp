@@ -25,7 +25,7 @@ std::string Encryption::CompressWithGzip(std::string_view bytes) { return Gzip::
 
 std::string Encryption::ReadCompressedDataWithGzip(std::string_view bytes)
 {
-    return ValueOrThrow(Gzip::Decompress(bytes, MaxUncompressedSize), "not a gzip stream, or too long");
+    return ValueOrThrow(Gzip::Decompress(bytes, MaxUncompressedSize), "not gzip data, or too large once decompressed");
 }
 
 std::string Encryption::SecuredRandom(size_t count) { return Crypto::RandomBytes(count); }
@@ -46,7 +46,9 @@ std::string Encryption::sha1(std::string_view text) { return ToHex(Crypto::Sha1(
 
 std::string Encryption::sha1WithSalt(std::string_view text, std::string_view salt)
 {
-    return ToHex(Crypto::DeriveKey(text, salt, 65536, 16), HexCase::Upper);
+    constexpr int Iterations = 65536;
+    constexpr size_t Bytes = 16;
+    return ToHex(Crypto::DeriveKey(text, salt, Iterations, Bytes), HexCase::Upper);
 }
 
 std::string Encryption::Encode(std::string_view password)
@@ -58,7 +60,7 @@ std::string Encryption::ByteArrayToHexString(std::string_view bytes) { return To
 
 std::string Encryption::StringToByteArray(std::string_view hex)
 {
-    return ValueOrThrow(FromHex(hex.substr(0, hex.size() / 2 * 2)), "not a hex digit");
+    return ValueOrThrow(FromHex(hex.substr(0, hex.size() / 2 * 2)), "not a text of hex digits");
 }
 
 int64_t Encryption::GetEpochTimestamp() { return Time::UtcNow(); }

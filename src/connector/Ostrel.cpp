@@ -146,7 +146,8 @@ JsonValue Ostrel::Parse(std::string_view text)
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
     if (!json) throw JsonError({}, error);
-    if (text.find("[null") == text.npos && text.find(",null") == text.npos) return *json;
+    const bool mayHaveNullElements = text.find("[null") != text.npos || text.find(",null") != text.npos;
+    if (!mayHaveNullElements) return *json;
     JsonWriter writer;
     WriteWithoutNullElements(writer, *json);
     return *JsonValue::Parse(writer.Result());

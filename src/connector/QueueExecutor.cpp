@@ -70,7 +70,7 @@ QueueExecutor::QueueExecutor(std::string apiUrl, std::string applicationKey, std
 QueueExecutor::~QueueExecutor() { WriteStoredRequests(); }
 
 void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit,
-                          bool first)
+                          Position position)
 {
     request.platform = Platform;
     request.deviceModel = DeviceModel;
@@ -90,8 +90,9 @@ void QueueExecutor::Queue(AnyRequest& request, TextReceiver receiver, bool limit
     raw->RetryUntilAnswered = request.memo.retryUntilAnswered;
     AssignToPlayer(*raw);
     if (raw->Persisted) PersistRequest(raw);
-    if (limitedRetries || first) QueueWaitReset(); // a player waits
-    QueueRaw(raw, BindToQueue(std::move(receiver)), first);
+    const bool doesPlayerWait = limitedRetries || position == Position::Front;
+    if (doesPlayerWait) QueueWaitReset();
+    QueueRaw(raw, BindToQueue(std::move(receiver)), position);
 }
 
 QueueExecutor::InternalRequestReceiver QueueExecutor::BindToQueue(TextReceiver receiver)
@@ -101,7 +102,7 @@ QueueExecutor::InternalRequestReceiver QueueExecutor::BindToQueue(TextReceiver r
     };
 }
 
-void QueueExecutor::QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first)
+void QueueExecutor::QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, Position position)
 {
     if (IsLoggedOut() && request->RequiresLogin) {
         m_waitingForLogin.push_back({std::move(request), std::move(receiver)});
@@ -111,7 +112,7 @@ void QueueExecutor::QueueRaw(std::shared_ptr<RawRequest> request, InternalReques
     job.Request = request;
     job.StartMethod = [this, request, receiver] { return ExecuteRequest(request, receiver); };
     job.GiveUpMethod = [this, request, receiver] { GiveUp(request, receiver); };
-    Queue(std::move(job), first);
+    Queue(std::move(job), position == Position::Front);
 }
 
 void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
@@ -223,12 +224,12 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     case Outcome::SessionForgotten:
         QueueWaitReset();
         ++request->Retries;
-        if (request->GetText("session") != Session) return QueueRaw(request, receiver, true);
+        if (request->GetText("session") != Session) return QueueRaw(request, receiver, Position::Front);
         m_waitingForLogin.push_back({request, receiver});
         return SessionForgottenEvent();
     case Outcome::LoggedOut:
         request->RetryUntilAnswered = true;
-        return QueueRaw(request, receiver, true);
+        return QueueRaw(request, receiver, Position::Front);
     case Outcome::ConnectionFailed:
         request->RetryUntilAnswered = true;
         GiveUpExhausted(m_jobs, OneRetry);
@@ -285,7 +286,7 @@ void QueueExecutor::RetryLater(const std::shared_ptr<RawRequest>& request, const
         Debug::Log("Request(" + url + "): Failed to connect, retrying in " + wait +
                    " sec, reason=" + response.ErrorMessage());
     }
-    QueueRaw(request, receiver, true);
+    QueueRaw(request, receiver, Position::Front);
 }
 
 void QueueExecutor::GiveUp(const std::shared_ptr<RawRequest>& request, const InternalRequestReceiver& receiver)
@@ -387,7 +388,7 @@ void QueueExecutor::QueuePersistedRequests()
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
         request->RetryUntilAnswered = true;
         const auto listener = m_storedListeners.find(request->URI);
-        QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), true);
+        QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), Position::Front);
     }
 }
 
@@ -401,7 +402,7 @@ void QueueExecutor::QueueWaitingForLogin()
             continue;
         }
         if (waiting.Request->Persisted) PersistRequest(waiting.Request);
-        QueueRaw(std::move(waiting.Request), std::move(waiting.ReceiveDelegate), false);
+        QueueRaw(std::move(waiting.Request), std::move(waiting.ReceiveDelegate), Position::Back);
     }
 }
 

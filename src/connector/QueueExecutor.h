@@ -41,6 +41,7 @@ struct QueueJob {
 class QueueExecutor {
 public:
     static constexpr const char* PersistedRequestPrefixKey = "persisted_requests_";
+    static constexpr int32_t DefaultRetryLimit = 3;
 
     QueueExecutor(std::string apiUrl, std::string applicationKey, std::shared_ptr<IPersistence> persistence,
                   std::shared_ptr<HttpExecutor> executor, std::string sharedKey);
@@ -53,14 +54,15 @@ public:
     // every failed connection counts as a retry, even if it was another request's.
     template <std::derived_from<AnyRequest> T>
     void QueueRequest(T request, RequestReceiver<typename T::ResponseType> receiver = nullptr,
-                      bool limitedRetries = false, int32_t retryLimit = 3)
+                      bool limitedRetries = false, int32_t retryLimit = DefaultRetryLimit)
     {
-        Queue(request, MakeTextReceiver<T>(std::move(receiver)), limitedRetries, retryLimit, false);
+        Queue(request, MakeTextReceiver<T>(std::move(receiver)), limitedRetries, retryLimit, Position::Back);
     }
     template <std::derived_from<AnyRequest> T>
     void QueueRequestFirst(T request, RequestReceiver<typename T::ResponseType> receiver)
     {
-        Queue(request, MakeTextReceiver<T>(std::move(receiver)), false, 3, true);
+        constexpr bool HasLimitedRetries = false;
+        Queue(request, MakeTextReceiver<T>(std::move(receiver)), HasLimitedRetries, DefaultRetryLimit, Position::Front);
     }
     void Queue(QueueJob job, bool addFirstInQueue);
 
@@ -137,6 +139,7 @@ public:
     std::function<bool()> IsNetworkReachable = [] { return true; };
 
 private:
+    enum class Position { Front, Back }; // in the queue
     using InternalRequestReceiver = std::function<void(const OptionalText& reply, const std::shared_ptr<Error>& error)>;
     using TextReceiver =
         std::function<void(QueueExecutor&, const OptionalText& reply, const std::shared_ptr<Error>& error)>;
@@ -177,8 +180,8 @@ private:
     void TellListeners(std::type_index requestType, const std::shared_ptr<Response>& response);
 
     InternalRequestReceiver BindToQueue(TextReceiver receiver);
-    void Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit, bool first);
-    void QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, bool first);
+    void Queue(AnyRequest& request, TextReceiver receiver, bool limitedRetries, int32_t retryLimit, Position position);
+    void QueueRaw(std::shared_ptr<RawRequest> request, InternalRequestReceiver receiver, Position position);
 
     bool IsBeingStored(const QueueJob& job) const;
     void StartNextJob();
@@ -236,8 +239,8 @@ QueueExecutor::TextReceiver QueueExecutor::MakeTextReceiver(RequestReceiver<type
             if (!fault) reply = Ostrel::DeserializeResponse<Reply>(*text);
         } catch (const JsonError& exception) {
             Debug::LogException(exception);
-            fault =
-                std::make_shared<ConnectorError>("the reply can't be read", ConnectorErrorReason::DeserializationError);
+            fault = std::make_shared<ConnectorError>("the reply to " + std::string(T::RecordName) + " can't be read",
+                                                     ConnectorErrorReason::DeserializationError);
         }
         try {
             if (receiver) receiver(reply, fault);

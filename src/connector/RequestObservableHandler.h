@@ -47,6 +47,8 @@ private:
     {
         if (!RequestGenerator) return;
         ++m_pendingRequests;
+        constexpr bool HasLimitedRetries = true;
+        constexpr int32_t RetryLimit = 1;
         m_queue.QueueRequest(
             GenerateRequest(RequestGenerator, path),
             [handler = Ref<RequestObservableHandler>(this), path](const std::shared_ptr<TResponse>& reply,
@@ -55,7 +57,7 @@ private:
                 --handler->m_pendingRequests;
                 if (handler->ResponseReceiver) handler->ReceiveResponse(handler->ResponseReceiver, path, reply);
             },
-            true, 1);
+            HasLimitedRetries, RetryLimit);
     }
 
     QueueExecutor& m_queue;

@@ -14,7 +14,8 @@ bool Settings::SettingProperty::ToBool() const
         text += static_cast<char>(std::tolower(character));
     text.erase(0, std::min(text.find_first_not_of(" \t\r\n"), text.size()));
     text.erase(text.find_last_not_of(" \t\r\n") + 1);
-    if (text != "true" && text != "false") throw std::invalid_argument("neither true nor false: " + key);
+    if (text != "true" && text != "false")
+        throw std::invalid_argument("the setting " + key + " is neither true nor false");
     return text == "true";
 }
 
