@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-// Big-endian numbers at an offset in a byte array that is long enough.
+// Reads and writes big-endian numbers at an offset. The caller makes sure that there are enough bytes.
 namespace OstrelRTP::BitUtil {
 
 inline uint64_t ReadBytes(std::span<const uint8_t> bytes, size_t offset, size_t count)

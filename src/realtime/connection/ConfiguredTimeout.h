@@ -8,8 +8,8 @@
 
 namespace OstrelRTP {
 
-// Seconds from an expression that the server's configuration may replace. Once the replacement fails to give a number
-// the built-in one takes over for good.
+// Evaluates a time-out from the server's configuration or, if there is none, from the built-in one. Once an expression
+// of the server gives no number, the built-in configuration is used for good.
 template <class Configuration>
 class ConfiguredTimeout {
 public:
@@ -20,6 +20,7 @@ public:
 
     const Configuration& Get() const { return m_configured ? *m_configured : m_builtIn; }
 
+    // Returns seconds.
     float Evaluate(std::optional<std::string> Configuration::* expression, const Expression::Parameters& parameters)
     {
         if (m_configured) {

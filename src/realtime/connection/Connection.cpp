@@ -20,7 +20,7 @@ void Connection::SendMessages(const std::vector<Message>& messages)
         SendMessage(message);
 }
 
-// The handler is called under the lock, so that it hears the changes in their order.
+// The handler is called under the lock, so that it gets the changes in their order.
 void Connection::SetState(ConnectionState state)
 {
     std::lock_guard lock(m_mutex);
@@ -29,7 +29,7 @@ void Connection::SetState(ConnectionState state)
     if (m_messageHandler) m_messageHandler->OnStateChange(state);
 }
 
-// The first reason stays: what fails afterwards fails because the connection is closing.
+// Only the first error is kept: later ones come from the closing of the connection.
 void Connection::Fail(const std::string& text, const std::exception& error)
 {
     {

@@ -16,7 +16,7 @@ namespace OstrelRTP {
 
 class ConnectionContext;
 
-// A client's way to one server. Used once: a connection that has closed or failed is replaced, never reused.
+// A client's connection to one server. Used once: a connection that has closed or failed is replaced, never reused.
 class Connection {
 public:
     virtual ~Connection() = default;
@@ -26,30 +26,31 @@ public:
     void SetConnectionContext(std::shared_ptr<ConnectionContext> context) { m_connectionContext = std::move(context); }
 
     ConnectionState GetState() const;
-    // The last round trip in milliseconds, 0 until it is measured.
+    // Returns the time of the last round trip in milliseconds, or 0 if none was measured yet.
     int64_t GetLatency() const { return m_serverClock.GetLatency(); }
-    // Why the connection failed.
+    // Returns why the connection has failed.
     std::string GetFailMessage() const;
 
-    // Returns at once; the handler hears how it went.
+    // Returns at once. The handler is told the result.
     virtual void Connect() {}
     virtual void SendMessage(Message message) = 0;
     void SendMessages(const std::vector<Message>& messages);
-    // Doesn't wait for the end.
+    // Returns before the connection has ended.
     void CloseAsync() { OnClose(ConnectionState::Closed); }
-    // Nothing of it runs any more, so its destructor doesn't wait.
+    // Whether all its threads have ended, so that its destructor needn't wait for them.
     virtual bool HasEnded() const { return true; }
 
+    // Returns by how many milliseconds the server's clock is ahead of `TickUtil::GetCurrentGlobalTick`.
     virtual int64_t GetServerTickOffsetToLocalGlobalTick() const = 0;
     virtual ConnectionConfiguration GetDefaultConnectionConfiguration() const = 0;
-    // The key of its configuration.
+    // The configuration of time-outs refers to connections by this name.
     virtual std::string_view GetClassName() const = 0;
 
 protected:
     explicit Connection(ConnectionState state) : m_state(state) {}
 
     virtual void OnClose(ConnectionState closedState) = 0;
-    // Tells the handler of a change. Closed and Failed are final.
+    // Also tells the handler if the state has changed. Closed and Failed are final.
     void SetState(ConnectionState state);
     void Fail(const std::string& text, const std::exception& error);
 

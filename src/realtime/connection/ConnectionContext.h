@@ -9,21 +9,22 @@
 
 namespace OstrelRTP {
 
-// What the connections of one class share in a life cycle: how often one fell silent, and so how long the next may.
+// What the connections of one class share in a life cycle: how often one of them has received nothing for too long, and
+// the time-out that follows from that.
 class ConnectionContext {
 public:
-    // `averageLatency` gives milliseconds.
+    // `averageLatency` returns milliseconds.
     ConnectionContext(std::function<int()> averageLatency, std::optional<ConnectionConfiguration> configured,
                       ConnectionConfiguration builtIn)
         : m_averageLatency(std::move(averageLatency)), m_configuration(std::move(configured), std::move(builtIn))
     {
     }
 
-    // Any thread.
+    // For any thread.
     void AddReceiveTimeout() { ++m_receiveTimeouts; }
     int GetReceiveTimeouts() const { return m_receiveTimeouts; }
 
-    // Main thread.
+    // For the main thread.
     float GetCurrentReceiveTimeoutTimeInSec()
     {
         return m_configuration.Evaluate(

@@ -8,7 +8,8 @@
 
 namespace OstrelRTP {
 
-// Where a server listens, and what it needs to know this client. The two texts are base64, and secrets: never log them.
+// The address of a server, and what identifies this client there. `initPayload` and `encryptionKey` are base64, and
+// secrets: never log them.
 struct ConnectionParameters {
     std::string ip; // or a host name
     int port = 0;

@@ -4,7 +4,7 @@
 
 namespace OstrelRTP {
 
-// Stands where no server is connected. What is sent through it is lost.
+// Takes the place of a connection while there is none. Messages that are sent through it are lost.
 class DummyConnection : public Connection {
 public:
     DummyConnection() : Connection(ConnectionState::Closed) {}

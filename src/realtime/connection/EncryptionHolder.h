@@ -10,19 +10,22 @@
 
 namespace OstrelRTP {
 
-// One direction of a connection's cipher. Both ends count the frames of a direction, and each frame's number is part of
-// its nonce, so frames can be neither dropped, repeated nor reordered on the way. One thread at a time.
+// The cipher for one direction of a connection. Both ends count the frames of a direction, and each frame's number is
+// part of its nonce, so frames can be neither dropped, repeated nor reordered on the way. One thread at a time may use
+// it.
 class EncryptionHolder {
 public:
     static constexpr size_t BaseNonceSize = 8;
 
     EncryptionHolder(bool encrypt, std::span<const uint8_t> key, std::span<const uint8_t> baseNonce);
 
-    // Starts the next frame and tells how long its output is.
+    // Starts the next frame. Takes the length of its input, and returns that of its output.
     size_t BeforeFinal(size_t length);
-    // Throws when a received frame isn't what the other end sent.
+    // Encrypts or decrypts the frame that `BeforeFinal` has started. Throws if a received frame isn't what the other
+    // end has sent.
     void DoFinal(std::span<const uint8_t> input, std::span<uint8_t> output);
 
+    // Does both of the above.
     std::vector<uint8_t> Process(std::span<const uint8_t> input);
 
 private:

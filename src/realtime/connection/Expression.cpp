@@ -12,16 +12,16 @@
 namespace OstrelRTP::Expression {
 namespace {
 
-constexpr int DeepestNesting = 50;
+constexpr int MaxNesting = 50;
 
-int32_t Whole(double value)
+int32_t ToInt32(double value)
 {
     if (!(value >= std::numeric_limits<int32_t>::min() && value <= std::numeric_limits<int32_t>::max()))
         throw std::runtime_error("a number is too large");
     return static_cast<int32_t>(value);
 }
 
-// The wider type of the two decides, and doubles hold every product of whole numbers well enough to see an overflow.
+// The result has the wider type of the two. ToInt32 numbers are combined as doubles, so that an overflow is noticed.
 template <class Operation>
 Value Combine(const Value& left, const Value& right, Operation operation)
 {
@@ -29,26 +29,27 @@ Value Combine(const Value& left, const Value& right, Operation operation)
         [&](auto a, auto b) -> Value {
             using Wider = std::common_type_t<decltype(a), decltype(b)>;
             if constexpr (std::is_same_v<Wider, int32_t>)
-                return Whole(operation(static_cast<double>(a), static_cast<double>(b)));
+                return ToInt32(operation(static_cast<double>(a), static_cast<double>(b)));
             else
                 return static_cast<Wider>(operation(static_cast<Wider>(a), static_cast<Wider>(b)));
         },
         left, right);
 }
 
+// Converts the value to the type of `model`.
 Value ConvertLike(const Value& model, const Value& value)
 {
     return std::visit(
         [](auto like, auto from) -> Value {
             if constexpr (std::is_same_v<decltype(like), int32_t>)
-                return Whole(std::nearbyint(static_cast<double>(from))); // halves to even
+                return ToInt32(std::nearbyint(static_cast<double>(from))); // halves to even
             else
                 return static_cast<decltype(like)>(from);
         },
         model, value);
 }
 
-// Halves to even.
+// Rounds halves to even.
 double RoundToHundredths(double value) { return std::nearbyint(value * 100) / 100; }
 
 class Reader {
@@ -65,9 +66,9 @@ public:
 private:
     Value ReadSum()
     {
-        if (++m_depth > DeepestNesting) Fail();
+        if (++m_depth > MaxNesting) Fail();
         Value sum = ReadProduct();
-        while (Take('+'))
+        while (Accept('+'))
             sum = Combine(sum, ReadProduct(), std::plus<>());
         --m_depth;
         return sum;
@@ -76,21 +77,21 @@ private:
     Value ReadProduct()
     {
         Value product = ReadOperand();
-        while (Take('*'))
+        while (Accept('*'))
             product = Combine(product, ReadOperand(), std::multiplies<>());
         return product;
     }
 
     Value ReadOperand()
     {
-        if (Take('(')) {
+        if (Accept('(')) {
             const Value value = ReadSum();
             Expect(')');
             return value;
         }
-        if (Take('[')) return ReadParameter();
-        if (TakeWord("Min")) return ReadChoice(std::less<>());
-        if (TakeWord("Max")) return ReadChoice(std::greater<>());
+        if (Accept('[')) return ReadParameter();
+        if (AcceptWord("Min")) return ReadMinOrMax(std::less<>());
+        if (AcceptWord("Max")) return ReadMinOrMax(std::greater<>());
         return ReadNumber();
     }
 
@@ -105,14 +106,14 @@ private:
     }
 
     template <class Order>
-    Value ReadChoice(Order takesSecond)
+    Value ReadMinOrMax(Order isSecondBetter)
     {
         Expect('(');
         const Value first = ReadSum();
         Expect(',');
         const Value second = ConvertLike(first, ReadSum());
         Expect(')');
-        return takesSecond(second, first) ? second : first;
+        return isSecondBetter(second, first) ? second : first;
     }
 
     Value ReadNumber()
@@ -140,13 +141,13 @@ private:
             m_text.remove_prefix(1);
         return m_text.empty() ? '\0' : m_text.front();
     }
-    bool Take(char expected)
+    bool Accept(char expected)
     {
         if (Peek() != expected) return false;
         m_text.remove_prefix(1);
         return true;
     }
-    bool TakeWord(std::string_view word)
+    bool AcceptWord(std::string_view word)
     {
         Peek();
         if (!m_text.starts_with(word)) return false;
@@ -155,7 +156,7 @@ private:
     }
     void Expect(char expected)
     {
-        if (!Take(expected)) Fail();
+        if (!Accept(expected)) Fail();
     }
     [[noreturn]] void Fail() const
     {
@@ -178,7 +179,7 @@ std::optional<float> EvaluateSeconds(const std::optional<std::string>& text, con
         const Value result = Evaluate(*text, parameters);
         if (const auto* whole = std::get_if<int32_t>(&result)) return static_cast<float>(*whole);
         if (const auto* number = std::get_if<double>(&result)) {
-            Whole(*number); // throws if it is too large
+            ToInt32(*number); // throws if it is too large
             return static_cast<float>(RoundToHundredths(*number));
         }
         throw std::runtime_error("could not handle result, not double or int");

@@ -16,14 +16,14 @@ namespace Expression {
 using Value = std::variant<int32_t, float, double>;
 using Parameters = std::map<std::string, Value, std::less<>>;
 
-// Throws when the text can't be evaluated.
+// Throws if the text can't be evaluated.
 Value Evaluate(std::string_view text, const Parameters& parameters);
 
-// A time in seconds. Empty, with the reason in the log, when there is no expression or it gives no whole or double
-// number.
+// Evaluates a time in seconds. Returns nothing if there is no text. Also returns nothing, and logs why, if the text
+// can't be evaluated or gives neither an int nor a double.
 std::optional<float> EvaluateSeconds(const std::optional<std::string>& text, const Parameters& parameters);
 
-// Milliseconds as the parameter L: seconds with two decimals.
+// Converts milliseconds to the parameter L, which is in seconds with two decimals.
 Value LatencyParameter(int milliseconds);
 
 } // namespace Expression

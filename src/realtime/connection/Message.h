@@ -16,7 +16,7 @@ struct Message {
     MessageType type = MessageType::KeepAlive;
     std::vector<uint8_t> content;
 
-    // Throws when the bytes are too short to carry a type.
+    // Throws if the bytes are too short to contain a type.
     static Message FromRaw(std::span<const uint8_t> raw);
     std::vector<uint8_t> GetRawMessage() const;
 
@@ -26,7 +26,7 @@ struct Message {
         const std::string json = WriteJson(model);
         return {type, {json.begin(), json.end()}};
     }
-    // Throws when the content isn't the model's JSON.
+    // Throws if the content isn't the model's JSON.
     template <class Model>
     Model ParseJsonContent() const
     {

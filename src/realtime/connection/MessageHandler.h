@@ -8,7 +8,7 @@ namespace OstrelRTP {
 enum class ConnectionState { Initialized = 0, Connected = 1, Closed = 2, Failed = 3 };
 ENUMERATORS(ConnectionState, Initialized, Connected, Closed, Failed)
 
-// Hears what happens on a connection.
+// Gets the messages and changes of a connection.
 class MessageHandler {
 public:
     virtual ~MessageHandler() = default;

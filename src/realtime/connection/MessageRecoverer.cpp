@@ -32,7 +32,7 @@ void MessageRecoverer::UpdateServerMessageCounter(int serverMessageCounter)
         return;
     }
     const auto buffered = static_cast<int64_t>(m_messageBuffer.size());
-    const int64_t received = serverMessageCounter + buffered - m_clientMessageCounter; // at most what is buffered
+    const int64_t received = serverMessageCounter + buffered - m_clientMessageCounter; // never more than are buffered
     if (received > 0) m_messageBuffer.erase(m_messageBuffer.begin(), m_messageBuffer.begin() + received);
     if (received != 0)
         Debug::Log("Removed Received Messages - " + std::to_string(received) + " - " +

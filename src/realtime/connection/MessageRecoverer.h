@@ -6,13 +6,15 @@
 
 namespace OstrelRTP {
 
-// Keeps the room messages that the server may not have got, to send them again after a reconnect.
+// Keeps the room messages that the server may not have received, to send them again after a reconnect.
 class MessageRecoverer {
 public:
     void PutMessage(Message message);
-    // The server has told how many of this client's messages it got.
+    // Deletes the messages that the server has received. `serverMessageCounter` is the number of all messages that it
+    // has received from this client.
     void UpdateServerMessageCounter(int serverMessageCounter);
-    // The same after a reconnect. Gives the messages that are missing there; sending them puts them back in here.
+    // Returns the messages that the server lacks after a reconnect, and deletes them here: whoever sends them again
+    // puts them back.
     std::vector<Message> RecoverAfterDisconnect(int serverMessageCounter);
 
 private:

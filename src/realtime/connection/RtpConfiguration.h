@@ -14,15 +14,15 @@ struct ConnectionConfiguration {
     FIELDS(ConnectionConfiguration, recevieTimeoutExpression)
 };
 
-// How often a state is tried, and for how many seconds.
+// How often the states of one class are tried, and for how many seconds each time.
 struct TimeoutConfiguration {
-    int maxTries = 0;
-    int maxTotalTries = 0; // 0: no limit
+    int maxTries = 0;      // since the last success
+    int maxTotalTries = 0; // in the whole life cycle; 0: no limit
     std::optional<std::string> timeoutExpression;
     FIELDS(TimeoutConfiguration, maxTries, maxTotalTries, timeoutExpression)
 };
 
-// What the server changes of the built-in time-outs, by class name.
+// The configurations that replace the built-in ones, by class name. The server sends them.
 struct RtpConfiguration {
     std::map<std::string, ConnectionConfiguration> connections;
     std::map<std::string, TimeoutConfiguration> stateTimeouts;

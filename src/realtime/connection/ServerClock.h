@@ -8,13 +8,13 @@ namespace OstrelRTP {
 // What a connection knows of its server's clock, in milliseconds. One thread writes, any may read.
 class ServerClock {
 public:
-    // The last round trip that took any time.
+    // Returns the time of the last round trip that wasn't 0.
     int64_t GetLatency() const { return m_latency; }
-    // By how much the server's tick is ahead of the local one.
+    // Returns by how much the server's clock is ahead of the local one.
     int64_t GetOffset() const { return m_offset; }
 
-    // An answer has come at local tick `now` to what was sent at `sentAt`. The server is taken to have read its clock
-    // half-way.
+    // Called when the server answers with the time of its clock. `sentAt` and `now` are the local times of the request
+    // and of the answer; the server is assumed to have read its clock half-way between them.
     void Update(int64_t sentAt, int64_t serverTick, int64_t now)
     {
         const int64_t roundTrip = now - sentAt;

@@ -11,7 +11,7 @@
 namespace OstrelRTP {
 namespace {
 
-constexpr int64_t KeepAliveInterval = 1000;
+constexpr int64_t KeepAliveInterval = 1000; // milliseconds
 
 std::atomic<int> s_connectionIdCounter = 0;
 std::atomic<bool> s_ipv6Only = false;
@@ -61,7 +61,7 @@ void SocketTcpConnection::SendMessage(Message message)
     m_writeMonitor.notify_one();
 }
 
-// The connection counts on a clock that its threads can read; the main thread's stands still within a frame.
+// `m_serverClock` refers to the stopwatch, which all threads can read. The global tick stands still within a frame.
 int64_t SocketTcpConnection::GetServerTickOffsetToLocalGlobalTick() const
 {
     return m_serverClock.GetOffset() + TickUtil::GetStopwatchTick() - TickUtil::GetCurrentGlobalTick();
@@ -237,7 +237,7 @@ void SocketTcpConnection::Close(ConnectionState closedState)
     SetState(closedState);
     m_socket.Abort();
     {
-        std::scoped_lock lock(m_readMutex, m_writeMutex); // no thread is between checking m_stopped and waiting
+        std::scoped_lock lock(m_readMutex, m_writeMutex); // so that no thread is between checking m_stopped and waiting
         m_readMonitor.notify_all();
         m_writeMonitor.notify_all();
     }

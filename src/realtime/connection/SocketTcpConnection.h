@@ -17,12 +17,12 @@
 
 namespace OstrelRTP {
 
-// A connection over TCP. After a handshake in the clear everything travels in frames (a length of 3 bytes, then an
-// encrypted message). It has a thread each for connecting, reading, writing, watching for silence and closing.
+// A connection over TCP. Each message is preceded by its length in 3 bytes and, after the handshake, encrypted. There
+// is a thread each for connecting, reading, writing, noticing that nothing is received any more, and closing.
 class SocketTcpConnection : public Connection {
 public:
     explicit SocketTcpConnection(ConnectionParameters parameters);
-    // Closes it and waits for its threads, which end at once: nothing that blocks them outlasts the closing.
+    // Closes the connection and waits for its threads. They end at once, since closing ends whatever they wait for.
     ~SocketTcpConnection() override;
 
     // Whether a server's name has had only IPv6 addresses since the program started.
@@ -58,12 +58,12 @@ private:
     const ConnectionParameters m_connectionParameters;
     std::chrono::milliseconds m_receiveTimeout{0};
     Socket m_socket;
-    std::optional<EncryptionHolder> m_encryptCipher; // made by the handshake, then the write thread's
-    std::optional<EncryptionHolder> m_decryptCipher; // made by the handshake, then the read thread's
+    std::optional<EncryptionHolder> m_encryptCipher; // made by the handshake, then used by the write thread only
+    std::optional<EncryptionHolder> m_decryptCipher; // made by the handshake, then used by the read thread only
 
     std::atomic<bool> m_stopped = false;
     std::atomic<bool> m_ended = false;
-    std::mutex m_threadsMutex; // guards the threads and the step to stopped
+    std::mutex m_threadsMutex; // guards the threads, and the moment when `m_stopped` is set
     std::vector<std::thread> m_threads;
     std::thread m_closeThread;
 

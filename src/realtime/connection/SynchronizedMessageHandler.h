@@ -8,19 +8,19 @@
 
 namespace OstrelRTP {
 
-// Carries what a connection's threads report over to the main thread.
+// Passes what a connection's threads report to the main thread.
 class SynchronizedMessageHandler : public MessageHandler {
 public:
     // The parent outlives every `Pump`.
     explicit SynchronizedMessageHandler(MessageHandler& parent) : m_parent(parent) {}
 
-    // Any thread.
+    // For any thread.
     void ReceivedMessage(Message message) override;
     void OnStateChange(ConnectionState state) override;
 
-    // Main thread: hands what has come so far to the parent.
+    // For the main thread: passes everything that was reported so far to the parent.
     void Pump();
-    // Main thread: nothing more reaches the parent, not even the rest of a running `Pump`.
+    // For the main thread: passes nothing more to the parent, not even the rest of a running `Pump`.
     void Abort() { m_aborted = true; }
 
 private:

@@ -7,9 +7,9 @@ namespace OstrelRTP {
 // The device's monotonic clock, in milliseconds. It doesn't follow changes of the wall clock.
 class TickUtil {
 public:
-    // Moves once a frame. Main thread.
+    // Changes once a frame. For the main thread.
     static int64_t GetCurrentGlobalTick();
-    // Moves all the time, for threads that have no frames.
+    // Changes all the time. For any thread.
     static int64_t GetStopwatchTick();
 };
 

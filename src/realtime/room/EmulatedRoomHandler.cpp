@@ -7,7 +7,8 @@ namespace OstrelRTP {
 void EmulatedRoomHandler::UpdateState(const std::string& stateKey, const IProtoObject& state)
 {
     UpdateStateQuietly(stateKey, state);
-    const std::vector<uint8_t> bytes = m_currentState.at(stateKey); // a listener may write the next one
+    const std::vector<uint8_t> bytes =
+        m_currentState.at(stateKey); // a copy, since a listener may write the state again
     m_stateListeners.Deliver(stateKey, bytes);
 }
 

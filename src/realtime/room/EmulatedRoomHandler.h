@@ -6,7 +6,7 @@
 
 namespace OstrelRTP {
 
-// A room on this device, for matches without a server. What is written into it comes back at once, inside the call.
+// A room on this device, for matches without a server. The listeners are called at once, within the call that writes.
 class EmulatedRoomHandler : public IRoomHandler {
 public:
     EmulatedRoomHandler() = default;
@@ -15,9 +15,9 @@ public:
     void RequestState() override {}
     void UpdateState(const std::string& stateKey, const IProtoObject& state) override;
     void UpdateStates(const std::vector<StatePair>& states) override;
-    // No listener hears of it.
+    // Writes the state without calling the listeners.
     void UpdateStateQuietly(const std::string& stateKey, const IProtoObject& state);
-    // There are no other members: with `excludeMyself` nobody hears it.
+    // With `excludeMyself` nobody gets the broadcast, since there are no other members.
     void Broadcast(const std::string& broadcastKey, const IProtoObject& broadcast, bool excludeMyself) override;
     std::optional<RoomStatus> GetRoomStatus() const override { return m_currentRoomStatus; }
     std::vector<std::string> StateKeys() const override;
@@ -25,7 +25,7 @@ public:
 
 protected:
     const std::vector<uint8_t>* FindState(const std::string& stateKey) const override;
-    // Returns what the room keeps of a state that is written into it.
+    // Returns what the room stores when a state is written into it.
     virtual std::vector<uint8_t> ProcessStateUpdate(const std::string& stateKey, std::vector<uint8_t> stateBytes);
 
 private:

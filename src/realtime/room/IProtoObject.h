@@ -8,7 +8,7 @@
 class IProtoObject {
 public:
     virtual ~IProtoObject() = default;
-    // Throws when the bytes aren't this object's.
+    // Throws if the bytes can't be read as an object of this class.
     virtual void FromBytes(std::span<const uint8_t> bytes) = 0;
     virtual std::vector<uint8_t> ToBytes() const = 0;
 };

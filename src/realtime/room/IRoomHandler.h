@@ -18,18 +18,19 @@ struct StatePair {
 };
 
 // The room in which a match takes place: keyed states that all members share, broadcasts between them, and one clock.
-// Main thread only.
+// For the main thread only.
 class IRoomHandler {
 public:
     virtual ~IRoomHandler() = default;
 
+    // Asks the room to send its states again.
     virtual void RequestState() = 0;
-    // The state listeners get the result, which the room may have changed.
+    // Writes the state into the room, which may change it. The state listeners get the result.
     virtual void UpdateState(const std::string& stateKey, const IProtoObject& state) = 0;
     virtual void UpdateStates(const std::vector<StatePair>& states) = 0;
     virtual void Broadcast(const std::string& broadcastKey, const IProtoObject& broadcast, bool excludeMyself) = 0;
 
-    // An object of the caller's own; none when the room has no such state.
+    // Returns a copy, or nothing if the room has no such state.
     template <class T>
     std::optional<T> GetCurrentState(const std::string& stateKey) const
     {
@@ -45,12 +46,12 @@ public:
         return GetCurrentState<T>(stateKey).value_or(std::move(otherwise));
     }
 
-    // Empty until the room has sent it.
+    // Returns nothing until the room has sent its status.
     virtual std::optional<RoomStatus> GetRoomStatus() const = 0;
     std::optional<PlayerStatus> GetPlayerStatus(const std::string& playerId) const;
     virtual std::vector<std::string> StateKeys() const = 0;
 
-    // The listener is a method like `void OnGameState(const GameState&)`. It ends with its object.
+    // The listener is a method like `void OnGameState(const GameState&)`. It is removed when its object is destroyed.
     template <class Subscriber, class Method>
     void AddBroadcastListener(const std::string& key, Subscriber* subscriber, Method method)
     {

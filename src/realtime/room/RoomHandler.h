@@ -11,8 +11,8 @@ namespace OstrelRTP {
 
 struct StateProto;
 
-// A room on a server. Lives through reconnections: the room then tells all its states again, of which only those that
-// have changed reach the listeners, and gets the messages that it has missed.
+// A room on a server. Stays the same after a reconnection: the server then sends all its states again, of which the
+// listeners get only those that have changed, and this class sends again the messages that the server has missed.
 class RoomHandler : public IRoomHandler {
 public:
     using SendRoomMessage = std::function<void(Message)>;
@@ -26,9 +26,9 @@ public:
     std::vector<std::string> StateKeys() const override;
     int64_t GetCurrentRoomTime() const override;
 
-    // Called by the life cycle.
+    // The following are called by the states of the life cycle.
     void OnConnectionReceivedMessage(const Message& message);
-    // What is sent from now on waits until the room has told over the new connection which messages it has.
+    // From now on, messages wait until the room has told over the new connection how many it has received.
     void OnConnectionReplaced() { m_isInRoom = false; }
     void UpdateServerTickOffsetToLocalGlobalTick(int64_t offset) { m_serverTickOffsetToLocalGlobalTick = offset; }
 

@@ -8,7 +8,7 @@ bool RoomListeners::Deliver(const std::string& key, std::span<const uint8_t> byt
 {
     const auto found = m_listeners.find(key);
     if (found == m_listeners.end()) return false;
-    const auto listeners = found->second; // listeners added meanwhile get the next one
+    const auto listeners = found->second; // a copy: listeners that are added by a listener wait for the next call
     for (const auto& listener : listeners) {
         if (!listener->IsLive()) continue;
         try {

@@ -14,8 +14,9 @@
 
 namespace OstrelRTP {
 
-// Who listens to what in a room, by key. A listener is a method that takes an `IProtoObject` of one's choice, and ends
-// with its object. One that fails, or that can't read what came, doesn't keep the others from hearing it.
+// The listeners to a room's states or broadcasts, by key. A listener is a method whose parameter is an `IProtoObject`.
+// It is removed when its object is destroyed. If a listener throws, or can't read the bytes, the others are called all
+// the same.
 class RoomListeners {
 public:
     template <class Subscriber, class Class, class Parameter>
@@ -27,7 +28,7 @@ public:
         m_listeners[key].push_back(std::move(listener));
     }
 
-    // All of this object's registrations of this method.
+    // Removes all registrations of this object's method.
     template <class Subscriber, class Class, class Parameter>
     void Remove(const std::string& key, Subscriber* subscriber, void (Class::*method)(Parameter))
     {
@@ -38,7 +39,7 @@ public:
                 listener->event.Remove(subscriber, method);
     }
 
-    // False if the key has never had a listener.
+    // Returns false if the key has never had a listener.
     bool Deliver(const std::string& key, std::span<const uint8_t> bytes) const;
 
 private:

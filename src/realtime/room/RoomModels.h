@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-// The parts of the protocol that this client neither sends nor follows.
+// Parts of the protocol that this client doesn't use.
 namespace OstrelRTP {
 
-// With `MessageType::RoomSwitchedServer`: where the room is now.
+// The content of `MessageType::RoomSwitchedServer`: the server on which the room is now.
 struct RoomSwitchedServerModel {
     std::string ip;
     int32_t port = 0;

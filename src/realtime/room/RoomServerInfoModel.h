@@ -8,7 +8,7 @@ namespace OstrelRTP {
 
 // The match server has found an opponent: who it is, and where the match takes place.
 struct RoomServerInfoModel {
-    static constexpr std::string_view BotOpponentId = "-1"; // the other seat is played on the device
+    static constexpr std::string_view BotOpponentId = "-1"; // the opponent is a bot, played by this device
 
     std::string roomId;
     std::string opponentId;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "connector/Users.h"
-#include "realtime/states/QuestionsInTurn.h"
+#include "realtime/states/MatchRequestQueue.h"
 #include "realtime/states/StateContext.h"
 #include "realtime/states/SxErrorState.h"
 
@@ -11,33 +11,35 @@
 
 namespace OstrelRTP {
 
-// Asks the backend something for the current state. An answer is ignored if a state of another class is current by
-// then, and so is an error if the state has asked again. The state that asks lives until the answer.
+// Sends a request to the backend for the current state, which is kept alive until the answer. The answer is ignored if
+// a state of another class is current by then. An error is also ignored if the current state is a new one of the same
+// class, since that has sent the request again.
 template <class Request, class OnAnswer, class OnError>
 void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnError onError)
 {
     using Answer = typename Request::ResponseType;
-    const auto hear = [weakContext = context.weak_from_this(), asking = context.GetCurrentState(),
-                       onAnswer = std::move(onAnswer), onError = std::move(onError)](
-                          const std::shared_ptr<Answer>& answer, const std::shared_ptr<OstrelConnector::Error>& error) {
+    const auto receive = [weakContext = context.weak_from_this(), askingState = context.GetCurrentState(),
+                          onAnswer = std::move(onAnswer),
+                          onError = std::move(onError)](const std::shared_ptr<Answer>& answer,
+                                                        const std::shared_ptr<OstrelConnector::Error>& error) {
         const auto current = weakContext.lock();
-        if (!current || current->GetCurrentState()->GetClassName() != asking->GetClassName()) return;
+        if (!current || current->GetCurrentState()->GetClassName() != askingState->GetClassName()) return;
         if (answer)
             onAnswer(*current, answer);
-        else if (error && current->GetCurrentState() == asking)
+        else if (error && current->GetCurrentState() == askingState)
             onError(*current, *error);
     };
-    // A search that was given up needn't be sent. A challenge must: the friend waits for the answer.
-    const auto isWanted = [weakContext = context.weak_from_this(), asking = context.GetCurrentState()] {
+    // A search for an opponent needn't be sent once it was cancelled. A request about a challenge must, since the
+    // friend waits for it.
+    const auto isWanted = [weakContext = context.weak_from_this(), askingState = context.GetCurrentState()] {
         const auto current = weakContext.lock();
-        return asking->GetProcessState() == ProcessState::Challenging ||
-               (current && current->GetCurrentState() == asking);
+        return askingState->GetProcessState() == ProcessState::Challenging ||
+               (current && current->GetCurrentState() == askingState);
     };
-    QuestionsInTurn::Current().Ask(context.queueExecutor, std::move(request), hear, isWanted);
+    MatchRequestQueue::Current().Send(context.queueExecutor, std::move(request), receive, isWanted);
 }
 
-// For the requests that lead to a match server. An error of the backend's own ends the life cycle with its text; one of
-// another kind leaves the state waiting for its time-out.
+// Sends a request whose answer names a match server. If the backend refuses, or can't be reached, the life cycle fails.
 template <class Request, class OnAnswer>
 void AskForMatchServer(StateContext& context, Request request, std::string connectorErrorText, OnAnswer onAnswer)
 {

@@ -4,7 +4,8 @@
 
 #include <cstdint>
 
-// The way to a friend: issue, accept or decline a challenge, then meet on the match server that the backend names.
+// The states of a match with a friend, until the friend is found: issue, accept or decline a challenge, then meet on
+// the match server that the backend names.
 namespace OstrelRTP {
 
 // Tells the backend what the player does about a challenge with a friend.
@@ -16,7 +17,7 @@ public:
     void OnMaxTriesReached(StateContext& context) override;
 
 protected:
-    // Takes the backend's answer: the match server on which the two meet.
+    // Returns a handler for the backend's answer. It notes the match server on which the two meet, and enters `Next`.
     template <class Next>
     auto ThenEnter() const;
 
@@ -67,7 +68,7 @@ public:
     void OnPauseChanged(StateContext& context, bool paused) override;
 };
 
-// Connecting is enough: it tells the match server that the challenge is declined.
+// Only connects: that tells the match server that the challenge is declined.
 class S2ConnectToMatchServerToDeclineChallengeState : public TimeoutState {
 public:
     ProcessState GetProcessState() const override { return ProcessState::Challenging; }

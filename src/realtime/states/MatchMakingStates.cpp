@@ -17,7 +17,7 @@ void S1GetMatchServerState::EnterStateWithTimeout(StateContext& context)
     request.matchingParameters = OstrelConnector::Utils::ToKeyValueArray(context.matchingParameters);
     AskForMatchServer(context, std::move(request), "could not get match server info from ostrel -> ",
                       [this](StateContext& current, const ResponseMatchServer& response) {
-                          if (current.GetCurrentState().get() != this) return; // it has been asked again
+                          if (current.GetCurrentState().get() != this) return; // a new state has sent the request again
                           current.matchServer = response.connectionParameters;
                           ResetTimeout(current);
                           current.SetCurrentState<S2ConnectToMatchServerState>();
@@ -68,7 +68,7 @@ void S4GetOpponentDataState::EnterWith(StateContext& context, const Message& mat
 {
     context.roomServerInfo = matchFound.ParseJsonContent<RoomServerInfoModel>();
     context.CloseCurrentConnection();
-    // Another room gets tries of its own.
+    // The new room gets the full number of tries.
     const S4FirstConnectToRoomServerState next;
     context.GetTimeoutContext(next.GetClassName(), next.GetDefaultTimeoutConfiguration()).Reset();
     context.SetCurrentState<S4GetOpponentDataState>();

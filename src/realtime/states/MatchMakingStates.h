@@ -2,8 +2,8 @@
 
 #include "realtime/states/TimeoutState.h"
 
-// The way to an opponent whom the match server chooses: ask the backend for a match server, connect to it, wait to be
-// paired, read who the opponent is.
+// The states of a match with an opponent whom the match server chooses, until the opponent is found: ask the backend
+// for a match server, connect to it, wait to be paired, read the opponent's data.
 namespace OstrelRTP {
 
 class S1GetMatchServerState : public TimeoutState {
@@ -41,7 +41,7 @@ public:
 
 class S4GetOpponentDataState : public TimeoutState {
 public:
-    // The match server has named the opponent and the room.
+    // Enters this state after the match server's message that names the opponent and the room.
     static void EnterWith(StateContext& context, const Message& matchFound);
 
     ProcessState GetProcessState() const override { return ProcessState::Matched; }

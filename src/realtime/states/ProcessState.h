@@ -4,7 +4,7 @@
 
 namespace OstrelRTP {
 
-// How far a life cycle has come, for the rest of the game.
+// How far a life cycle has come, as the rest of the game sees it.
 enum class ProcessState {
     Matching = 0,
     Matched = 1,

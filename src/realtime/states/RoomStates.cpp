@@ -46,7 +46,7 @@ void S5WaitingForRoomInit::OnConnectionReceivedMessage(StateContext& context, co
     } else if (message.type != MessageType::RoomClosed) {
         context.SetCurrentState<SxErrorState>(message);
     } else if (!context.ErrorStrike()) {
-        context.SetCurrentState<S2ConnectToMatchServerState>(); // the match was over before it began: find another
+        context.SetCurrentState<S2ConnectToMatchServerState>(); // the match has ended before it began: find another
     } else {
         context.CloseCurrentConnection();
         context.SetCurrentState<SxErrorState>(

@@ -2,12 +2,13 @@
 
 #include "realtime/states/TimeoutState.h"
 
-// A match in its room: connect to it, take its first states, follow it, come back after every interruption, end.
+// The states of a match in its room: connect to the room, get its first states, follow the match, reconnect after every
+// interruption, end.
 namespace OstrelRTP {
 
 class S4FirstConnectToRoomServerState : public TimeoutState {
 public:
-    // The room may have been reached already, without having started.
+    // `hasSucessfullyConnected`: whether the room was reached before, but had not sent its first states.
     explicit S4FirstConnectToRoomServerState(bool hasSucessfullyConnected = false)
         : m_hasSucessfullyConnected(hasSucessfullyConnected)
     {

@@ -34,24 +34,25 @@ public:
     void ChallengeFriend(int64_t friendToChallengeUserId);
     void AcceptChallenge(int64_t friendWhoChallengedMeUserId);
     void DeclineChallenge(int64_t friendWhoChallengedMeUserId);
+    // Called once a frame.
     void Pump();
     void OnPauseChanged(bool paused);
     void Abort();
 
     OstrelRTP::ProcessState GetProcessState() const;
-    // Only in the error state.
+    // Returns nothing unless the life cycle has failed.
     std::optional<StateErrorDescription> GetStateErrorDescription() const;
     int GetCurrentLatency() const; // milliseconds
     // Stays valid as long as the caller holds it.
     std::shared_ptr<IRoomHandler> GetRoomHandler() const;
 
-    // None until it is known; the pre-game view sets the user of a bot.
+    // Null until the opponent is known. If it is a bot, the pre-game view sets it.
     std::shared_ptr<OstrelConnector::User> GetOpponent() const;
     void SetOpponent(std::shared_ptr<OstrelConnector::User> opponent);
-    // None before a match is found. "-1" is a bot's seat.
+    // Nothing before a match is found. The id of a bot is `RoomServerInfoModel::BotOpponentId`.
     std::optional<std::string> GetOpponentId() const;
     std::optional<std::string> GetRoomId() const;
-    // Its class name; none before the first change of state.
+    // Returns the class name of the previous state, or nothing before the first change of state.
     std::optional<std::string_view> GetPreviousState() const;
 
 private:

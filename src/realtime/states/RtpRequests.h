@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Where to play: what the game asks the backend before it connects to a real-time server.
+// The requests by which the game learns to which real-time server it has to connect, and those about challenges.
 namespace OstrelRTP {
 
 struct ResponseMatchServer : OstrelConnector::Response {

@@ -11,7 +11,7 @@ namespace OstrelRTP {
 
 class StateContext;
 
-// One step of a life cycle. It moves on by giving the context another state, at the latest when its server stays silent
+// One step of a life cycle. Ends by giving the context the next state, at the latest when its server hasn't answered
 // for too long.
 class State {
 public:
@@ -21,10 +21,10 @@ public:
     virtual ProcessState GetProcessState() const = 0;
     virtual void OnConnectionReceivedMessage(StateContext& context, const Message& message) {}
     virtual void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) {}
-    // The application goes to the background or returns.
+    // Called when the application goes to the background, or returns. By default, the life cycle fails at the return.
     virtual void OnPauseChanged(StateContext& context, bool paused);
 
-    // The key of its configuration, also part of messages.
+    // The configuration of time-outs refers to states by this name. Also used in the log.
     virtual std::string_view GetClassName() const = 0;
 
 protected:

@@ -59,7 +59,7 @@ void StateContext::DeclineChallenge(int64_t challengerUserId)
 void StateContext::Pump()
 {
     std::erase_if(m_closingConnections, [](const auto& connection) { return connection->HasEnded(); });
-    const auto handler = m_messageHandler; // a state may replace it on the way
+    const auto handler = m_messageHandler; // keeps the handler alive if a state replaces it
     handler->Pump();
 }
 
@@ -153,7 +153,8 @@ void StateContext::ReceivedMessage(Message message)
         state->OnConnectionReceivedMessage(*this, message);
     } catch (const std::exception& error) {
         Debug::LogException(error);
-        // A match can go on without a damaged message. Before the match each one is needed, and none is sent again.
+        // A match can go on without a damaged message. Before the match, every message is needed, and none is sent
+        // again.
         if (GetProcessState() != ProcessState::ConnectedToRoom) SetCurrentState<SxErrorState>(message);
     }
 }

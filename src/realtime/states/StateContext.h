@@ -27,7 +27,7 @@ namespace OstrelRTP {
 class SynchronizedMessageHandler;
 class TimeoutContext;
 
-// The state machine of one life cycle, and what its states share. Main thread only.
+// The state machine of one life cycle, and what its states share. For the main thread only.
 class StateContext : public std::enable_shared_from_this<StateContext>, public MessageHandler {
 public:
     using MatchingParameters = std::map<std::string, std::string>;
@@ -42,13 +42,14 @@ public:
     void ChallengeFriend(int64_t friendUserId);
     void AcceptChallenge(int64_t challengerUserId);
     void DeclineChallenge(int64_t challengerUserId);
-    // Once a frame: hands over what the connection's threads have reported.
+    // Called once a frame: passes on what the connection's threads have reported.
     void Pump();
     void OnPauseChanged(bool paused);
     void Abort();
     bool IsAborted() const;
 
-    // Makes the state, and enters it at once unless the life cycle is over. That may already lead to another state.
+    // Creates the state, and enters it at once unless the life cycle is over. By the return, it may have led to another
+    // state.
     template <class NewState, class... Arguments>
     void SetCurrentState(Arguments&&... arguments)
     {
@@ -58,12 +59,12 @@ public:
     std::shared_ptr<const State> GetPreviousState() const { return m_previousState; }
     ProcessState GetProcessState() const { return m_currentState->GetProcessState(); }
 
-    // Calls back after that many seconds, unless another state is current by then.
+    // Calls `callback` after that many seconds, unless another state is current by then.
     void Schedule(std::function<void(StateContext&)> callback, float seconds);
     // Counts an error. Returns true from the third one of a life cycle on.
     bool ErrorStrike() { return ++m_strikeCount > 2; }
 
-    // Replaces the current connection: nothing of the old one reaches a state any more.
+    // Replaces the current connection. Nothing from the old one reaches a state any more.
     void ConnectTo(const ConnectionParameters& server);
     void CloseCurrentConnection();
     const Connection& GetCurrentConnection() const { return *m_currentConnection; }
@@ -77,14 +78,14 @@ public:
     // The match's language, from the matching parameters.
     std::string GetLanguage() const;
 
-    // Connections are sockets, unless a test carries the messages within the process.
+    // Makes connections over TCP, unless a test has replaced it.
     static const WorldValue<MakeConnection> ConnectionMaker;
 
     OstrelConnector::QueueExecutor& queueExecutor;
     const std::string gameType;
     const std::string tag;
     const MatchingParameters matchingParameters;
-    ConnectionParameters matchServer; // of the match, or of the challenge
+    ConnectionParameters matchServer; // as the backend has named it
     std::optional<RoomServerInfoModel> roomServerInfo;
     std::shared_ptr<OstrelConnector::User> opponent;
 

@@ -9,7 +9,7 @@ namespace OstrelRTP {
 class SxErrorState : public State {
 public:
     SxErrorState(StateErrorType type, std::string message) : m_description{type, std::move(message), {}} {}
-    // A message that ends the life cycle, because it says so or because it was unexpected.
+    // For a message that ends the life cycle, because it says so or because it was unexpected.
     explicit SxErrorState(const Message& message);
 
     void EnterState(StateContext& context) override;

@@ -11,7 +11,7 @@ namespace OstrelRTP {
 // How often the states of one class were tried in a life cycle, and how long the next try may take.
 class TimeoutContext {
 public:
-    // `averageLatency` gives milliseconds.
+    // `averageLatency` returns milliseconds.
     TimeoutContext(std::function<int()> averageLatency, std::optional<TimeoutConfiguration> configured,
                    TimeoutConfiguration builtIn);
 

@@ -7,7 +7,8 @@ namespace OstrelRTP {
 
 class TimeoutContext;
 
-// A state that is tried again when it takes too long. All states of one class in a life cycle share their tries.
+// A state that is tried again when it takes too long. The tries of all states of one class are counted together in a
+// life cycle.
 class TimeoutState : public State {
 public:
     void EnterState(StateContext& context) final;
@@ -18,7 +19,7 @@ public:
     virtual void EnterStateWithTimeout(StateContext& context) = 0;
 
 protected:
-    // The next try of this class is its first again.
+    // The next try of this class counts as the first again.
     void ResetTimeout(StateContext& context) const;
     void SetCurrentStateToTimeoutError(StateContext& context) const;
 

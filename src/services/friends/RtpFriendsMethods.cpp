@@ -1,6 +1,6 @@
 #include "services/friends/RtpFriendsMethods.h"
 
-#include "realtime/states/QuestionsInTurn.h"
+#include "realtime/states/MatchRequestQueue.h"
 #include "services/Methods.h"
 
 namespace {
@@ -16,5 +16,5 @@ void RtpFriendsMethods::RequestWithdrawChallenge(int64_t friendUserId, const std
     request.friendUserId = friendUserId;
     request.gameType = m_TWGameKey;
     request.language = language;
-    OstrelRTP::QuestionsInTurn::Current().Ask(*Methods::QueueExecutor(), std::move(request), std::move(receiver));
+    OstrelRTP::MatchRequestQueue::Current().Send(*Methods::QueueExecutor(), std::move(request), std::move(receiver));
 }

@@ -1,5 +1,5 @@
 #include "platform/log/Log.h"
-#include "realtime/states/QuestionsInTurn.h"
+#include "realtime/states/MatchRequestQueue.h"
 #include "realtime/states/RtpRequests.h"
 #include "tests/support/LostAnswer.h"
 #include "tests/support/Player.h"
@@ -212,7 +212,7 @@ TEST_F(LifeCycleTest, AWithdrawalDoesntEndALaterChallenge)
     ann.Start().ChallengeFriend(bob.id);
     RequestWithdrawChallenge withdrawal;
     withdrawal.friendUserId = bob.id;
-    QuestionsInTurn::Current().Ask(*ann.queue, withdrawal, nullptr);
+    MatchRequestQueue::Current().Send(*ann.queue, withdrawal, nullptr);
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(Ask(bob, RequestListChallenges())->challenges.size(), 1u);
