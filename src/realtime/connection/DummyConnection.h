@@ -11,7 +11,10 @@ public:
 
     void SendMessage(Message message) override {}
     int64_t GetServerTickOffsetToLocalGlobalTick() const override { return 0; }
-    ConnectionConfiguration GetDefaultConnectionConfiguration() const override { return {"5"}; }
+    ConnectionConfiguration GetDefaultConnectionConfiguration() const override
+    {
+        return {.recevieTimeoutExpression = "5"};
+    }
     std::string_view GetClassName() const override { return "DummyConnection"; }
 
 protected:

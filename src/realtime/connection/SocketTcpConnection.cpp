@@ -44,7 +44,7 @@ bool SocketTcpConnection::IsIpv6Only() { return s_ipv6Only; }
 
 ConnectionConfiguration SocketTcpConnection::GetDefaultConnectionConfiguration() const
 {
-    return {"Max(Min(5 * [RT], 15), 5)"};
+    return {.recevieTimeoutExpression = "Max(Min(5 * [RT], 15), 5)"};
 }
 
 void SocketTcpConnection::Connect()

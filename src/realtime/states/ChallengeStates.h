@@ -13,7 +13,10 @@ class ChallengeRequestState : public TimeoutState {
 public:
     explicit ChallengeRequestState(int64_t friendUserId) : m_friendUserId(friendUserId) {}
     ProcessState GetProcessState() const override { return ProcessState::Challenging; }
-    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {1, 0, "20"}; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
+    {
+        return {.maxTries = 1, .timeoutExpression = "20"};
+    }
     void OnMaxTriesReached(StateContext& context) override;
 
 protected:
@@ -52,7 +55,10 @@ class S2ConnectToMatchServerForChallengeState : public TimeoutState {
 public:
     ProcessState GetProcessState() const override { return ProcessState::Challenging; }
     std::string_view GetClassName() const override { return "S2ConnectToMatchServerForChallengeState"; }
-    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {2, 0, "5 + ([T] * 5)"}; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
+    {
+        return {.maxTries = 2, .timeoutExpression = "5 + ([T] * 5)"};
+    }
     void EnterStateWithTimeout(StateContext& context) override;
     void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
     void OnTimeout(StateContext& context) override;
@@ -73,7 +79,10 @@ class S2ConnectToMatchServerToDeclineChallengeState : public TimeoutState {
 public:
     ProcessState GetProcessState() const override { return ProcessState::Challenging; }
     std::string_view GetClassName() const override { return "S2ConnectToMatchServerToDeclineChallengeState"; }
-    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {2, 0, "5 + ([T] * 5)"}; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
+    {
+        return {.maxTries = 2, .timeoutExpression = "5 + ([T] * 5)"};
+    }
     void EnterStateWithTimeout(StateContext& context) override;
     void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
     void OnTimeout(StateContext& context) override;

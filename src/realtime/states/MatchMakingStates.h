@@ -10,7 +10,10 @@ class S1GetMatchServerState : public TimeoutState {
 public:
     ProcessState GetProcessState() const override { return ProcessState::Matching; }
     std::string_view GetClassName() const override { return "S1GetMatchServerState"; }
-    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {1, 0, "15"}; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
+    {
+        return {.maxTries = 1, .timeoutExpression = "15"};
+    }
     void EnterStateWithTimeout(StateContext& context) override;
     void OnTimeout(StateContext& context) override;
     void OnMaxTriesReached(StateContext& context) override;
@@ -22,7 +25,7 @@ public:
     std::string_view GetClassName() const override { return "S2ConnectToMatchServerState"; }
     TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
     {
-        return {2, 0, "Max(5, [L] * 4) + ([T] * 5)"};
+        return {.maxTries = 2, .timeoutExpression = "Max(5, [L] * 4) + ([T] * 5)"};
     }
     void EnterStateWithTimeout(StateContext& context) override;
     void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
@@ -46,7 +49,10 @@ public:
 
     ProcessState GetProcessState() const override { return ProcessState::Matched; }
     std::string_view GetClassName() const override { return "S4GetOpponentDataState"; }
-    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override { return {1, 0, "10"}; }
+    TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
+    {
+        return {.maxTries = 1, .timeoutExpression = "10"};
+    }
     void EnterStateWithTimeout(StateContext& context) override;
     void OnTimeout(StateContext& context) override;
 };

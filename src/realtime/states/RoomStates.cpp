@@ -5,6 +5,11 @@
 #include "realtime/states/SxErrorState.h"
 
 namespace OstrelRTP {
+namespace {
+
+constexpr bool AfterConnecting = true; // for `S4FirstConnectToRoomServerState`
+
+} // namespace
 
 void S4FirstConnectToRoomServerState::EnterStateWithTimeout(StateContext& context)
 {
@@ -56,12 +61,13 @@ void S5WaitingForRoomInit::OnConnectionReceivedMessage(StateContext& context, co
 
 void S5WaitingForRoomInit::OnConnectionStateChange(StateContext& context, ConnectionState connectionState)
 {
-    if (connectionState != ConnectionState::Connected) context.SetCurrentState<S4FirstConnectToRoomServerState>(true);
+    if (connectionState != ConnectionState::Connected)
+        context.SetCurrentState<S4FirstConnectToRoomServerState>(AfterConnecting);
 }
 
 void S5WaitingForRoomInit::OnPauseChanged(StateContext& context, bool paused)
 {
-    if (!paused) context.SetCurrentState<S4FirstConnectToRoomServerState>(true);
+    if (!paused) context.SetCurrentState<S4FirstConnectToRoomServerState>(AfterConnecting);
 }
 
 void S6RoomServerConnectedState::EnterState(StateContext& context)

@@ -18,7 +18,7 @@ public:
     std::string_view GetClassName() const override { return "S4FirstConnectToRoomServerState"; }
     TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
     {
-        return {4, 0, "Min(Max(5, [L] * 4) + ([T] * 5), 20)"};
+        return {.maxTries = 4, .timeoutExpression = "Min(Max(5, [L] * 4) + ([T] * 5), 20)"};
     }
     void EnterStateWithTimeout(StateContext& context) override;
     void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) override;
@@ -56,7 +56,7 @@ public:
     std::string_view GetClassName() const override { return "S4ReconnectToRoomServerState"; }
     TimeoutConfiguration GetDefaultTimeoutConfiguration() const override
     {
-        return {33, 0, "Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)"};
+        return {.maxTries = 33, .timeoutExpression = "Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)"};
     }
     void EnterStateWithTimeout(StateContext& context) override;
     void OnConnectionReceivedMessage(StateContext& context, const Message& message) override;
