@@ -9,10 +9,10 @@
 #include <string_view>
 #include <vector>
 
-// A letter, authored as a text.
+// Reads the first letter of a text.
 void ReadValue(const JsonValue& json, char16_t& letter);
 
-// What a board language brings to a match: its words, its tiles and how its bonuses look. Authored in
+// A language in which matches are played: its words, its tiles, and the sprites of its bonus squares. Authored in
 // assets/languages/NAME.json.
 class BoardLanguageSettings {
 public:
@@ -23,8 +23,8 @@ public:
         FIELDS(BoardLanguageLetter, m_character, m_pointScore, m_count)
     };
 
-    static constexpr size_t LongMove = 7;
-    // In templates "language:sv".
+    static constexpr size_t MinTilesForBonus = 7;
+    // Templates refer to a language as "language:sv".
     static constexpr std::string_view AssetPrefix = "language";
     static std::shared_ptr<const BoardLanguageSettings> Load(std::string_view name);
 
@@ -32,9 +32,9 @@ public:
     const std::string& GetDictionaryReference() const { return m_dictionaryAssetName; }
     const std::string& GetFrequenceReference() const { return m_freqListDictionaryName; }
     const std::string& GetVowels() const { return m_vowels; }
-    // Of a move with so many tiles.
-    int32_t GetLengthBonus(size_t tiles) const { return tiles >= LongMove ? m_LengthBonus : 0; }
-    // Sprites.
+    // Returns the bonus for a move that places so many tiles.
+    int32_t GetLengthBonus(size_t tiles) const { return tiles >= MinTilesForBonus ? m_LengthBonus : 0; }
+    // The sprites of the bonus squares.
     const std::string& GetDoubleLetterName() const { return m_doubleLetterName; }
     const std::string& GetTripleLetterName() const { return m_tripleLetterName; }
     const std::string& GetDoubleWordName() const { return m_doubleWordName; }
@@ -42,7 +42,7 @@ public:
 
     // In the order in which the bag is filled.
     const std::vector<BoardLanguageLetter>& GetLetters() const { return m_letterSetup; }
-    // -1 for a letter that has no tile.
+    // Returns -1 if no tile has that letter.
     int32_t GetScoreForLetter(char16_t letter) const;
 
     Language m_language = Language::en;

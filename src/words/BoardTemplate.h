@@ -17,10 +17,10 @@ public:
 
     struct BoardTemplateSquare {
         SquareType m_squareType = SquareType::Normal;
-        int32_t m_multiplier = 0; // of the two kinds that multiply
+        int32_t m_multiplier = 0; // 2 or 3 if the type multiplies
     };
 
-    // Columns and rows that a board may have.
+    // The largest number of columns, and of rows.
     static constexpr int LongestLine = 32;
 
     BoardTemplate() = default;
@@ -28,7 +28,7 @@ public:
     {
     }
 
-    // In templates "board:ferry_lines".
+    // Templates refer to a board as "board:ferry_lines".
     static constexpr std::string_view AssetPrefix = "board";
     static std::shared_ptr<const BoardTemplate> Load(std::string_view name);
 

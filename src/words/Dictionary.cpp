@@ -55,7 +55,7 @@ void Dictionary::LoadWordListCache(const std::string& path)
         m_wordListCache = std::make_shared<Solver::WordCandidates>(std::move(words), path);
     else
         Debug::LogError("There is no word list " + path);
-    // The solver finds a word in the graph, and relies on the list to have it in the same place.
+    // The solver finds a word's index in the graph, and looks the word up in the list: they must hold the same words.
     if (m_dawg && m_wordListCache->size() != m_dawg->CountWords())
         Debug::LogError("The word list " + path + " doesn't hold the words of its letter graph");
 }
@@ -85,12 +85,12 @@ void Dictionary::LoadSolverDictionary(const std::string& name)
         GenerateDictionaryCacheFile(name, true);
 }
 
-void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadWhenMade)
+void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadWhenDone)
 {
     const DataFolder folder(World::Current().DataFolder());
     const std::string file = name + "_cache.bytes";
     if (folder.Has(file)) return;
-    const auto graph = LoadLetterGraph("Dictionaries/" + name); // another language's may be in use
+    const auto graph = LoadLetterGraph("Dictionaries/" + name); // not m_dawg, which may be of another language
     if (!m_dawg) m_dawg = graph;
     if (!graph) return;
 
@@ -101,7 +101,7 @@ void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadW
             Debug::LogError("Can't write the word list " + file);
         *hasEnded = true;
     });
-    StartSequence(WaitForThreadEnd(hasEnded, folder.Path() / file, loadWhenMade));
+    StartSequence(WaitForThreadEnd(hasEnded, folder.Path() / file, loadWhenDone));
 }
 
 Sequence Dictionary::WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string path, bool load)

@@ -15,29 +15,31 @@
 // The words of the match's language.
 class Dictionary : public Component {
 public:
-    // Reads the letter graph, and for the solver the lists of its words and of those that it leaves to the players.
-    // Without the graph there are no words.
+    // Loads the letter graph and, if the solver is needed, its lists: `WordCandidates` and `UnsaidWords`. Without the
+    // graph, the dictionary is empty.
     void LoadDictionary(const std::string& name, bool loadSolverWordList);
 
     // Ignores case.
     bool ContainsWord(std::string_view word) const;
-    // Takes the letters as they are, so they must be upper case.
+    // The letters must be upper case.
     bool ContainsWord(std::span<const uint8_t> letters) const;
+    // Whether a word begins like this. Ignores case.
     bool ContainsPrefix(std::string_view prefix) const;
 
-    // Callers may keep these and read them on other threads: a new load creates new ones. Null before the first load.
+    // Callers may keep these objects and read them on other threads: each load creates new ones. Null before the first
+    // load.
     std::shared_ptr<const LetterGraph> GetLetterGraph() const { return m_dawg; }
     std::shared_ptr<const Solver::WordCandidates> GetWordListCache() const { return m_wordListCache; }
     std::shared_ptr<const Solver::UnsaidWords> GetUnsaidWords() const { return m_unsaidWords; }
 
-    // The solver's list can also be made on the device, from the letter graph; it's kept in the app's data folder.
-    // Loads that list, which is empty until it has been made.
+    // Loads the solver's word list from the app's data folder. If it isn't there, creates it in the background from the
+    // letter graph, and leaves the list empty until then.
     void LoadSolverDictionary(const std::string& name);
-    // Makes it in the background, unless there is one.
-    void GenerateDictionaryCacheFile(const std::string& name, bool loadWhenMade);
+    // Creates the file of that word list in the background, unless it exists.
+    void GenerateDictionaryCacheFile(const std::string& name, bool loadWhenDone);
 
 private:
-    // `path`: of a resource, or the whole path of a file.
+    // `path` is that of a resource, or the absolute path of a file.
     void LoadWordListCache(const std::string& path);
     Sequence WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string path, bool load);
 

@@ -3,8 +3,7 @@
 #include <cstddef>
 #include <vector>
 
-// A board's worth of values, by column and row. `begin` to `end` walks it in board order: column by column, each from
-// the top.
+// One value for each square of a board. They are iterated column by column, each from the top.
 template <class T>
 class Grid {
 public:

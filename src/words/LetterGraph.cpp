@@ -29,12 +29,12 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
     const auto count = static_cast<uint32_t>(std::clamp<size_t>(data.size() / NodeSize, 1, ChildIndex + 1));
     bool damaged = data.size() < length || length % NodeSize != 0 || count < length / NodeSize;
 
-    // Backwards, since a node needs to know its children and its later siblings.
+    // Backwards, since each node needs to know its children and its later siblings.
     struct List {
-        uint32_t words = 0; // that go through one of its letters
+        uint32_t words = 0; // the number of words that contain one of these nodes
         LetterSet letters;
     };
-    std::vector<List> lists(count + 1); // what is left of a list from each node on
+    std::vector<List> lists(count + 1); // for each node: this node and its later siblings
     m_nodes.resize(count + 1);
     for (uint32_t i = count; i-- > 1;) {
         uint32_t value = ReadBigEndian(data.data() + i * NodeSize);
@@ -51,7 +51,7 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
         List& list = lists[i];
         if (!(value & EndOfList)) list = lists[i + 1];
         if (value & EndOfWord) ++list.words;
-        m_nodes[i] = {.value = value, .placesToParent = list.words, .next = children.letters};
+        m_nodes[i] = {.value = value, .distanceToParent = list.words, .next = children.letters};
         list.words += children.words;
         list.letters.Add(LetterSet(static_cast<uint8_t>(value >> 24)));
     }
@@ -67,7 +67,7 @@ bool LetterGraph::ContainsPrefix(std::span<const uint8_t> letters) const
     return !letters.empty() && Find(letters) != 0;
 }
 
-// The node of the last letter, or 0.
+// Returns the node of the last letter, or 0.
 uint32_t LetterGraph::Find(std::span<const uint8_t> letters) const
 {
     uint32_t node = Start();

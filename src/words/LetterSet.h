@@ -5,20 +5,20 @@
 #include <cstdint>
 #include <string_view>
 
-// Some letters, as bits in the order in which every letter graph lists them. Walking through a set gives each of its
-// letters as a set of its own:
+// Some letters, as bits in the order that every letter graph uses. Iterating over a set gives each of its letters as a
+// set of its own:
 //
 //     for (const LetterSet letter : graph.LettersAfter(node) & hand.Letters())
 class LetterSet {
 public:
     constexpr LetterSet() = default;
-    // A letter that no language has belongs to no set.
+    // The set is empty if no language has the letter.
     explicit LetterSet(uint8_t letter) : m_bits(Bits[letter]) {}
 
     constexpr bool IsEmpty() const { return m_bits == 0; }
     // The position of the letter, for a set that holds a single one.
     int Index() const { return std::countr_zero(m_bits); }
-    // How many of the set come before a single letter.
+    // Returns how many letters of this set come before a single letter.
     int CountBefore(LetterSet letter) const { return std::popcount(m_bits & (letter.m_bits - 1)); }
 
     void Add(LetterSet letters) { m_bits |= letters.m_bits; }

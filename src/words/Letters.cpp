@@ -4,17 +4,17 @@ namespace Letters {
 
 namespace {
 
-// Calls `take` with the ISO-8859-1 byte of each character. Any other character becomes "?".
-template <class Take>
-void ForEachCharacter(std::string_view text, Take take)
+// Calls `callback` with each character as an ISO-8859-1 byte, or with "?" if it has none.
+template <class Callback>
+void ForEachCharacter(std::string_view text, Callback callback)
 {
     for (size_t i = 0; i < text.size();) {
         const auto first = static_cast<uint8_t>(text[i]);
         const size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
         if (length == 2 && i + 1 < text.size() && first <= 0xC3)
-            take(static_cast<uint8_t>(first << 6 | (static_cast<uint8_t>(text[i + 1]) & 0x3F)));
+            callback(static_cast<uint8_t>(first << 6 | (static_cast<uint8_t>(text[i + 1]) & 0x3F)));
         else
-            take(first < 0x80 ? first : uint8_t('?'));
+            callback(first < 0x80 ? first : uint8_t('?'));
         i += length;
     }
 }
@@ -62,10 +62,10 @@ std::string ToText(char16_t letter)
 char16_t FirstLetter(std::string_view text)
 {
     const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0; };
-    const auto follows = [&](size_t i) { return (byte(i) & 0xC0) == 0x80; };
+    const auto isContinuation = [&](size_t i) { return (byte(i) & 0xC0) == 0x80; };
     if (byte(0) < 0x80) return static_cast<char16_t>(byte(0));
-    if (byte(0) >> 5 == 6 && follows(1)) return static_cast<char16_t>((byte(0) & 0x1F) << 6 | (byte(1) & 0x3F));
-    if (byte(0) >> 4 == 14 && follows(1) && follows(2))
+    if (byte(0) >> 5 == 6 && isContinuation(1)) return static_cast<char16_t>((byte(0) & 0x1F) << 6 | (byte(1) & 0x3F));
+    if (byte(0) >> 4 == 14 && isContinuation(1) && isContinuation(2))
         return static_cast<char16_t>((byte(0) & 0x0F) << 12 | (byte(1) & 0x3F) << 6 | (byte(2) & 0x3F));
     return 0;
 }

@@ -9,7 +9,7 @@
 // Word data holds a letter as one ISO-8859-1 byte; all other texts are UTF-8.
 namespace Letters {
 
-// A character that has no such byte becomes "?".
+// Convert a text to ISO-8859-1 bytes. Characters that have none become "?".
 std::vector<uint8_t> FromText(std::string_view text);
 std::vector<uint8_t> UpperFromText(std::string_view text);
 
@@ -20,7 +20,7 @@ inline void Append(std::string& text, uint8_t letter)
 }
 std::string ToText(std::span<const uint8_t> letters);
 
-// The letter of a tile as a text, and back: the first character, 0 when there is none.
+// Convert the letter of a tile to a text, and back. `FirstLetter` returns 0 if the text is empty or no valid UTF-8.
 std::string ToText(char16_t letter);
 char16_t FirstLetter(std::string_view text);
 

@@ -6,7 +6,8 @@
 // The languages that a match can be played in.
 class LoadBoardLanguage : public Component {
 public:
-    // The match's language, as its state names it; the first of the list for an unknown one.
+    // Returns the settings of a match's language, as the match's state names it. If it is unknown, returns the first
+    // one.
     std::shared_ptr<const BoardLanguageSettings> GetBoardLanguageSettings(std::string_view language) const;
 
 private:

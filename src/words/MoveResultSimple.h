@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-// What a move is worth, or that it breaks the rules.
+// The score of a move, or that it breaks the rules.
 class MoveResultSimple {
 public:
     MoveResultSimple(bool isValid, int32_t score) : m_score(score), m_isValid(isValid) {}

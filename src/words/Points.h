@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// Sums, differences and products of scores. Boosters can raise a score without end; it then wraps around, alike on both
-// devices.
+// Sums, differences and products of scores. Boosters can raise a score without limit. These functions let it overflow
+// in the same way on both devices.
 namespace Points {
 
 constexpr int32_t Sum(int32_t a, int32_t b)

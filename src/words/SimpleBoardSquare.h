@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <memory>
 
-// A square as the match's state and the solver see it.
+// A square of the board, as the match's state and the solver use it.
 struct SimpleBoardSquare {
     int32_t m_blocked = 0; // 0 free, 1 stone, 2 ice
     bool m_filled = false;

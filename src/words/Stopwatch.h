@@ -5,7 +5,7 @@
 #include <chrono>
 #include <string>
 
-// Logs how long something took.
+// Logs the time since it was created.
 class Stopwatch {
 public:
     void Log(const std::string& text = "Time taken: ") const

@@ -5,22 +5,23 @@
 #include <string>
 #include <utility>
 
-// The match's own random numbers: both devices run it from a seed in the match's state and reach the same order.
+// The random numbers of a match. Both devices start with the seed from the match's state, and so get the same numbers.
 class TWRandom {
 public:
     explicit TWRandom(int64_t seed) : _lastSeed(seed) {}
 
-    // The new state, 0 to 4294967295.
+    // Returns a number from 0 to 4294967295.
     int64_t Next()
     {
-        // Unsigned, since a seed of any size may be given and only its low half counts.
+        // Unsigned, since a large seed would overflow. Only its lower 32 bits count.
         _lastSeed = static_cast<int64_t>((A * static_cast<uint64_t>(_lastSeed) + C) & M);
         return _lastSeed;
     }
 
-    // A fraction from 0 to 1, both included.
+    // Returns a fraction from 0 to 1, both included.
     double NextSample() { return static_cast<double>(Next()) * S; }
 
+    // Returns a number from 0 to maxValue - 1.
     int32_t NextInt(int32_t maxValue)
     {
         if (maxValue <= 0)

@@ -2,9 +2,10 @@
 
 #include <cstdint>
 
-// A letter tile of a match. Shared by the scene tile, the bag and the match's state, so that all see a changed score.
+// A letter tile of a match. The tile on the screen, the bag and the match's state share this object, so that all see a
+// changed score.
 struct Tile {
-    // No real match gets that far.
+    // Larger ids from outside are refused; no real match reaches them.
     static constexpr int32_t LargestId = 1'000'000;
     static constexpr int32_t Never = -1;
 
@@ -14,10 +15,10 @@ struct Tile {
     {
     }
 
-    int32_t m_id = 0; // -1 until it has one
+    int32_t m_id = 0; // -1 until the bag has given it one
     char16_t m_letter = 0;
     int32_t m_score = 0;
     int64_t m_owner = 0;        // user id; 0 while nobody owns it
-    int32_t m_blockedUntil = 0; // the first turn in which it can be played again, if a booster has locked it
+    int32_t m_blockedUntil = 0; // if a booster has locked it, the first turn in which it can be played again
     int32_t m_burnsAt = Never;  // the turn at whose beginning it is discarded, unless it has been played; 0 if unknown
 };

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-// A letter on a square, as bot scripts and the tutorial name it.
+// A letter and the square on which it is placed, for bot scripts and the tutorial.
 struct TilePlacement {
     std::string m_letter;
     int32_t m_x = 0;

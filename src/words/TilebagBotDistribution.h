@@ -2,7 +2,7 @@
 
 #include "words/BoardLanguageSettings.h"
 
-// A bot's own bag for one language: the letters in the order in which they are drawn.
+// The letters that a bot draws in one language, in that order.
 struct TilebagBotDistribution {
     Language m_language = Language::en;
     std::string m_distribution;

@@ -28,7 +28,7 @@ std::optional<WordIterator::Word> WordIterator::Next()
 
 void WordIterator::Visit(uint32_t node)
 {
-    // Only a damaged graph has longer words; it must not run us out of stack.
+    // Only a damaged graph has longer words. They must not exhaust the stack.
     if (m_wordpart.size() == Solver::WordCandidates::LongestWord) return;
 
     m_wordpart.push_back(m_graph->readChar(node));

@@ -7,7 +7,7 @@
 #include <optional>
 #include <vector>
 
-// Lists every word of a graph, in the graph's order. Reads ahead all words with the same first letter.
+// Lists all words of a graph, in the graph's order. Reads all words with the same first letter at once.
 class WordIterator {
 public:
     using Word = std::vector<uint8_t>;
@@ -21,7 +21,7 @@ private:
     void Visit(uint32_t node);
 
     std::shared_ptr<const LetterGraph> m_graph;
-    uint32_t m_offsetPointer; // the first letter to read next, or 0
+    uint32_t m_offsetPointer; // the node of the first letter whose words are read next, or 0
     Word m_wordpart;
     std::vector<Word> m_buffer;
     size_t m_next = 0;

@@ -6,14 +6,15 @@
 #include <string_view>
 #include <vector>
 
-// The words in common use of one language, in ascending order of their bytes whatever the device's language.
+// The common words of a language, sorted by their bytes.
 class WordList {
 public:
     explicit WordList(Language language) : m_language(language) {}
-    // The resource "FreqList/" + name: a word a line. Empty, and logged, when it is missing or out of order.
+    // Loads the resource "FreqList/" + name, which has a word on each line. If it is missing or not sorted, logs an
+    // error and returns an empty list.
     static WordList Load(Language language, const std::string& name);
 
-    // Takes the words if they are in order.
+    // Replaces the words. If the new ones aren't sorted, keeps the old ones and returns false.
     bool UpdateWords(std::vector<std::string> words);
     static bool Validate(const std::vector<std::string>& words);
 
@@ -21,6 +22,7 @@ public:
     std::string_view GetLanguageString() const { return NameOf(m_language); }
     const std::vector<std::string>& GetWords() const { return m_words; }
     bool ContainsWord(std::string_view word) const { return indexOf(word) != -1; }
+    // Returns -1 if the list doesn't contain the word.
     int indexOf(std::string_view word) const;
 
 private:

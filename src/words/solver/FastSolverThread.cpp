@@ -73,13 +73,14 @@ void FastSolverThread::FindSolutions(std::stop_token stop)
     m_solutions.reserve(count);
     for (const auto& moves : found)
         for (const auto& move : moves)
-            if (move.place < m_words->size()) AddSolution(move); // a damaged list may lack the last words
+            if (move.wordIndex < m_words->size()) AddSolution(move); // a damaged list may lack the last words
     Debug::Log("Found " + std::to_string(m_solutions.size()) + " candidates");
     searchWatch.Log("Phase 2 time taken: ");
     watch.Log();
 }
 
-// Leaves only those letters on a free square that make a word with the tiles before and after it on the crossing line.
+// Limits the letters of a free square to those that make a word with the tiles before and after it on the crossing
+// line.
 void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossingLine, size_t position) const
 {
     if (square.letter != 0 || square.letters.IsEmpty()) return;

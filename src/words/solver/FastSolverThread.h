@@ -17,19 +17,19 @@
 
 namespace Solver {
 
-// Finds every move that a hand can make on a board. Made on the main thread, where it copies what others may change;
-// then it may run on another.
+// Finds every move that a hand can make on a board. Create it on the main thread: the constructor copies the board and
+// the hand, so that `FindSolutions` may run on any thread.
 //
-// The moves come in a fixed order: along rows from the top down, then along columns from the left; within a line by the
-// word's place in the list of words, then by where it starts. A single tile that makes a word both ways is listed for
-// its row and for its column.
+// The moves have a fixed order: those along rows from the top down, then those along columns from the left; within a
+// line by the index of the word in the list of words, then by the square on which the word starts. A single tile that
+// makes a word both ways is listed for its row and for its column.
 class FastSolverThread {
 public:
     FastSolverThread(const Grid<SimpleBoardSquare>& board, std::span<const std::shared_ptr<Tile>> hand,
                      std::shared_ptr<const LetterGraph> letterGraph, std::shared_ptr<const WordCandidates> words,
                      std::shared_ptr<const UnsaidWords> unsaidWords = nullptr);
 
-    // Ends early, with the moves found so far, when asked to stop.
+    // If asked to stop, ends early with the moves that were found so far.
     void FindSolutions(std::stop_token stop = {});
     const std::vector<FoundSolution>& GetSolutions() const { return m_solutions; }
 

@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-// A move: the tiles to place, and for moves of the solver what they are worth.
+// A move: the tiles to place and, if the solver has found it, its word and score.
 class FoundSolution {
 public:
     struct MovePair {
@@ -35,7 +35,7 @@ public:
     void Add(int32_t tileId, int32_t x, int32_t y, bool hasCrossingWord)
     {
         const MovePair move{tileId, x, y, hasCrossingWord};
-        if (m_numMoves < Few)
+        if (m_numMoves < InnerMoves)
             m_firstMoves[m_numMoves] = move;
         else
             m_otherMoves.push_back(move);
@@ -51,17 +51,18 @@ public:
     int32_t GetNumTilesToUse() const { return m_numMoves; }
     const MovePair& GetMoveAtIndex(int32_t index) const
     {
-        return index < Few ? m_firstMoves[index] : m_otherMoves[index - Few];
+        return index < InnerMoves ? m_firstMoves[index] : m_otherMoves[index - InnerMoves];
     }
     int32_t GetCrossingWordCount() const { return m_crossingWordCount; }
-    // Without the length bonus and the score modifier, which only the board knows. None for a move that was received.
+    // Returns the result without the length bonus and the score modifier, which only the board knows. Returns nothing
+    // for a move from the other device.
     const std::optional<MoveResultSimple>& GetExpectedMoveResult() const { return m_moveResult; }
 
 private:
-    // This many tiles lie in the move itself. Few moves have more, so a search seldom needs memory for one.
-    static constexpr int32_t Few = 5;
+    // So many tiles are stored within this object. Few moves have more, so most need no memory of their own.
+    static constexpr int32_t InnerMoves = 5;
 
-    std::array<MovePair, Few> m_firstMoves;
+    std::array<MovePair, InnerMoves> m_firstMoves;
     std::vector<MovePair> m_otherMoves;
     int32_t m_numMoves = 0;
     std::optional<MoveResultSimple> m_moveResult;

@@ -13,7 +13,7 @@
 
 namespace Solver {
 
-// Some tiles of a hand, a bit each, in the hand's order.
+// A set of tiles of a hand: one bit for each tile, in the hand's order.
 using Tiles = uint32_t;
 
 // The tiles that a search may place.
@@ -21,7 +21,7 @@ class HandTiles {
 public:
     static constexpr size_t LargestHand = 32;
 
-    // What is left of the hand while a word grows.
+    // The tiles of the hand that aren't used yet while a word is built.
     struct Rest {
         Tiles tiles = 0;
         LetterSet letters;
@@ -31,8 +31,8 @@ public:
 
     const Tile& operator[](size_t index) const { return m_tiles[index]; }
     const Rest& All() const { return m_all; }
-    // The first tile with that letter, which is then no longer left.
-    uint8_t Take(Rest& rest, LetterSet letter) const
+    // Removes the first tile with that letter, and returns its index in the hand.
+    uint8_t RemoveTile(Rest& rest, LetterSet letter) const
     {
         const Tiles tiles = m_withLetter[static_cast<size_t>(letter.Index())] & rest.tiles;
         rest.tiles &= ~(tiles & -tiles);

@@ -18,15 +18,15 @@ std::vector<std::vector<LineSearch::Move>> LineSearch::Find(const std::vector<Li
     for (const Line& column : columns)
         FindAnchors(column, *ofNextLine++);
     std::ranges::sort(m_anchors, std::greater(), &Anchor::room);
-    if (!m_anchors.empty()) Begin(0, m_graph.Start(), m_graph.CountWords(), m_hand.All());
+    if (!m_anchors.empty()) TryBeginning(0, m_graph.Start(), m_graph.CountWords(), m_hand.All());
     for (auto& ofLine : moves)
-        std::ranges::sort(ofLine, {}, [](const Move& move) { return std::pair(move.place, move.start); });
+        std::ranges::sort(ofLine, {}, [](const Move& move) { return std::pair(move.wordIndex, move.start); });
     return moves;
 }
 
 void LineSearch::FindAnchors(const Line& line, std::vector<Move>& moves)
 {
-    int room = 0; // -1 right behind a tile, since no word starts there
+    int room = 0; // -1 directly after a tile, since no word starts there
     for (const LineSquare& square : line) {
         const bool canBeUsed = !square.letters.IsEmpty();
         if (canBeUsed && square.isAnchor && room >= 0) m_anchors.push_back({&square, room, &moves});
@@ -37,8 +37,8 @@ void LineSearch::FindAnchors(const Line& line, std::vector<Move>& moves)
     }
 }
 
-// Lays the letters so far before every anchor with room for them, then makes every longer beginning.
-void LineSearch::Begin(int length, uint32_t node, uint32_t place, HandTiles::Rest rest)
+// Tries the beginning so far before every anchor that has room for it, then does the same for every longer beginning.
+void LineSearch::TryBeginning(int length, uint32_t node, uint32_t wordIndex, HandTiles::Rest rest)
 {
     if (m_stop.stop_requested()) return;
     const LetterSet next = m_graph.LettersAfter(node);
@@ -47,35 +47,35 @@ void LineSearch::Begin(int length, uint32_t node, uint32_t place, HandTiles::Res
         if ((next & anchor.square->letters).IsEmpty()) continue;
         m_anchor = &anchor;
         m_start = anchor.square - length;
-        Extend(anchor.square, length, node, place, rest);
+        Extend(anchor.square, length, node, wordIndex, rest);
     }
     if (length == m_anchors.front().room) return;
     for (const LetterSet letter : m_graph.LettersAfter(node) & rest.letters) {
-        HandTiles::Rest left = rest;
-        m_tiles[length] = m_hand.Take(left, letter);
+        HandTiles::Rest remaining = rest;
+        m_tiles[length] = m_hand.RemoveTile(remaining, letter);
         const uint32_t longer = m_graph.Follow(node, letter);
-        Begin(length + 1, longer, place - m_graph.PlacesToParent(longer), left);
+        TryBeginning(length + 1, longer, wordIndex - m_graph.DistanceToParent(longer), remaining);
     }
 }
 
-// Takes the tiles from that square on into the word, and tries each letter of the hand behind them. The longer words
-// come first, as in the list of words, which leaves little to sort.
-void LineSearch::Extend(const LineSquare* square, int placed, uint32_t node, uint32_t place, HandTiles::Rest rest)
+// Extends the word by the tiles that lie from `square` on, and then tries each letter of the hand after them. The
+// longer words are added first, as in the list of words, which leaves little to sort.
+void LineSearch::Extend(const LineSquare* square, int placed, uint32_t node, uint32_t wordIndex, HandTiles::Rest rest)
 {
     for (; square->letter != 0; ++square) {
         node = m_graph.Follow(node, square->letters);
         if (node == 0) return;
-        place -= m_graph.PlacesToParent(node);
+        wordIndex -= m_graph.DistanceToParent(node);
     }
     for (const LetterSet letter : m_graph.LettersAfter(node) & square->letters & rest.letters) {
-        HandTiles::Rest left = rest;
-        m_tiles[placed] = m_hand.Take(left, letter);
+        HandTiles::Rest remaining = rest;
+        m_tiles[placed] = m_hand.RemoveTile(remaining, letter);
         const uint32_t longer = m_graph.Follow(node, letter);
-        Extend(square + 1, placed + 1, longer, place - m_graph.PlacesToParent(longer), left);
+        Extend(square + 1, placed + 1, longer, wordIndex - m_graph.DistanceToParent(longer), remaining);
     }
     const bool coversAnchor = square > m_anchor->square;
     if (m_graph.isEndWord(node) && placed > 0 && coversAnchor)
-        m_anchor->moves->push_back({place, static_cast<uint32_t>(square - m_start), m_start, m_tiles});
+        m_anchor->moves->push_back({wordIndex, static_cast<uint32_t>(square - m_start), m_start, m_tiles});
 }
 
 } // namespace Solver

@@ -14,35 +14,35 @@ class LetterGraph;
 
 namespace Solver {
 
-// A square as a word along its line meets it.
+// A square of a row or column, with what a word along that line needs to know about it.
 struct LineSquare {
     uint8_t x = 0; // on the board, which has at most 32 columns and rows
     uint8_t y = 0;
-    uint8_t letter = 0;    // of the tile that lies here, or 0
-    bool isAnchor = false; // a word on this square belongs to the move: a tile lies on it or beside it, or it's a start
-    LetterSet letters;     // that fit here, with the word across; none on a stone
+    uint8_t letter = 0;    // of the tile on this square, or 0
+    bool isAnchor = false; // each move needs an anchor: a square with a tile, one beside a tile, or a start square
+    LetterSet letters;     // those that fit here, also into the crossing word; none if the square is blocked
 
-    int32_t tileScore = 0; // of the tile that lies here
+    int32_t tileScore = 0; // of the tile on this square
     int32_t letterMultiplier = 1;
     int32_t wordMultiplier = 1;
-    std::optional<WordScore> crossingScore; // of the tiles that lie in the word across, if there is one
+    std::optional<WordScore> crossingScore; // of the tiles that the crossing word already has, if there is one
 };
 
-// A row or column, and one square more behind its end, which can't be used.
+// A row or column, followed by one more square that can't be used.
 using Line = std::vector<LineSquare>;
 
 // Finds the words that a hand can make along the lines of a board.
 //
-// A word is found from its first anchor. All letters before that come from the hand, so every beginning that the hand
-// can make is spelled once, and laid before each anchor with room for it. From there the word grows through the graph,
-// letter by letter.
+// Each word is found from its first anchor. All letters before the anchor come from the hand. So every beginning that
+// the hand can spell is made only once, and tried before each anchor that has enough free squares before it. From there
+// the word is extended letter by letter, as the letter graph allows.
 class LineSearch {
 public:
     struct Move {
-        uint32_t place; // of the word in the list of words
+        uint32_t wordIndex; // in the list of words
         uint32_t length;
         const LineSquare* start;
-        std::array<uint8_t, HandTiles::LargestHand> tiles; // of the hand, one for each free square in turn
+        std::array<uint8_t, HandTiles::LargestHand> tiles; // indices in the hand, one for each free square
     };
 
     LineSearch(const LetterGraph& graph, const HandTiles& hand, std::stop_token stop)
@@ -50,27 +50,29 @@ public:
     {
     }
 
-    // The moves on each row, then on each column; by the word's place, then by where it starts.
+    // Returns a list of moves for each row, then for each column. Each list is sorted by the word's index, then by the
+    // square on which the word starts.
     std::vector<std::vector<Move>> Find(const std::vector<Line>& rows, const std::vector<Line>& columns);
 
 private:
     struct Anchor {
         const LineSquare* square;
-        int room;                 // free squares before it that a beginning may take
-        std::vector<Move>* moves; // on its line
+        int room;                 // the number of free squares before it, for a beginning
+        std::vector<Move>* moves; // the list for its line
     };
 
     void FindAnchors(const Line& line, std::vector<Move>& moves);
-    // `node`: where the letters so far lead in the graph. `place`: where they would stand in the list of words.
-    void Begin(int length, uint32_t node, uint32_t place, HandTiles::Rest rest);
-    void Extend(const LineSquare* square, int placed, uint32_t node, uint32_t place, HandTiles::Rest rest);
+    // `node` is that of the last letter so far. `wordIndex` is the index that the letters so far would have in the list
+    // of words.
+    void TryBeginning(int length, uint32_t node, uint32_t wordIndex, HandTiles::Rest rest);
+    void Extend(const LineSquare* square, int placed, uint32_t node, uint32_t wordIndex, HandTiles::Rest rest);
 
     const LetterGraph& m_graph;
     const HandTiles& m_hand;
     std::stop_token m_stop;
-    std::vector<Anchor> m_anchors; // those with most room first
+    std::vector<Anchor> m_anchors; // those with the most room first
 
-    // The word in the making.
+    // The word that is being built.
     const Anchor* m_anchor = nullptr;
     const LineSquare* m_start = nullptr;
     std::array<uint8_t, HandTiles::LargestHand> m_tiles{};

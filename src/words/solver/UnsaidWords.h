@@ -5,7 +5,7 @@
 
 namespace Solver {
 
-// What players may lay, but the game itself never does: neither a bot nor a card that suggests a word.
+// Words that players may lay, but that the game itself never uses: neither do bots, nor cards that suggest a word.
 using UnsaidWords = std::unordered_set<std::string>;
 
 } // namespace Solver

@@ -15,7 +15,7 @@ class Resource;
 
 namespace Solver {
 
-// A word that the solver may play, as it lies in the list.
+// A word that the solver may play. Refers to a record of the list, which must outlive it.
 class WordCandidate {
 public:
     explicit WordCandidate(const uint8_t* record) : m_record(record) {}
@@ -26,23 +26,23 @@ public:
     std::string Word() const { return Letters::ToText(Bytes()); }
 
 private:
-    const uint8_t* m_record; // mask, little-endian; length; letters
+    const uint8_t* m_record; // 8 bytes with the mask, little-endian; 1 byte with the length; the letters
 };
 
 // The words that the solver may play: those of the letter graph, in the graph's order. Never changes, so any thread may
-// read it. The words stay where they are on disk, mapped into memory.
+// read it. The words aren't copied from the resource, which is a file mapped into memory.
 class WordCandidates {
 public:
     static constexpr size_t LongestWord = 255;
 
     WordCandidates() = default;
-    // Takes the whole records; what follows a damaged one is left out and logged with the name.
+    // Reads all records up to the first that is cut short. If there is one, logs an error with `name`.
     WordCandidates(std::shared_ptr<const Resource> resource, std::string_view name);
 
     size_t size() const { return m_records.size(); }
-    WordCandidate operator[](size_t place) const { return WordCandidate(m_bytes + m_records[place]); }
+    WordCandidate operator[](size_t index) const { return WordCandidate(m_bytes + m_records[index]); }
 
-    // The same list as bytes to store.
+    // Returns the words of the graph in the format that the constructor reads.
     static std::vector<uint8_t> Write(std::shared_ptr<const LetterGraph> graph);
 
 private:

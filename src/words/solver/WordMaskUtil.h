@@ -5,7 +5,8 @@
 
 namespace Solver {
 
-// Which letters a word holds, as bits: a word can only be played on a line whose letters and the hand's cover its mask.
+// Masks with a bit for each letter that a word contains. A word can only be played if the line and the hand together
+// have all its letters.
 class WordMaskUtil {
 public:
     static int64_t CreateMask(uint8_t letter)
@@ -21,7 +22,7 @@ public:
         return mask;
     }
 
-    // Å, Ñ and Ü share a bit: no language's words have two of them.
+    // Å, Ñ and Ü share a bit, since no language has two of them.
     static int GetBitShift(uint8_t letter)
     {
         switch (letter) {
