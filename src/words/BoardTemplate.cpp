@@ -32,7 +32,8 @@ std::shared_ptr<const BoardTemplate> BoardTemplate::Load(std::string_view name)
         return row.size() == width && row.find_first_not_of(Marks) == std::string::npos;
     };
     if (width == 0 || std::max(width, rows.size()) > LongestLine || !std::ranges::all_of(rows, fits)) {
-        Debug::LogError(path + ": a board has equally long rows of up to 32 of the marks " + std::string(Marks));
+        Debug::LogError(path + ": up to " + std::to_string(LongestLine) + " rows must have the same length of up to " +
+                        std::to_string(LongestLine) + ", and only the marks " + std::string(Marks));
         return nullptr;
     }
 

@@ -23,7 +23,7 @@ WordList WordList::Load(Language language, const std::string& name)
         words.emplace_back(text.substr(start, end - start));
         start = end + 1;
     }
-    if (!list.UpdateWords(std::move(words))) Debug::LogError("The word list " + path + " is damaged");
+    if (!list.UpdateWords(std::move(words))) Debug::LogError("The word list " + path + " isn't sorted");
     return list;
 }
 
