@@ -5,15 +5,15 @@
 #include <string>
 #include <string_view>
 
-void SetCupColor(const std::vector<Ref<Sprite>>& sprites, BackgroundColor color)
+void SetTournamentColor(const std::vector<Ref<Sprite>>& sprites, BackgroundColor color)
 {
-    constexpr std::string_view Names[] = {"blue", "yellow", "green"};
+    constexpr std::string_view ColorNames[] = {"blue", "yellow", "green"};
 
     for (const Ref<Sprite>& sprite : sprites) {
         std::string name(sprite->GetSprite());
-        for (const std::string_view old : Names)
-            for (size_t place = name.find(old); place != std::string::npos; place = name.find(old))
-                name.erase(place, old.size());
-        sprite->SetSprite(name + std::string(Names[static_cast<size_t>(color)]));
+        for (const std::string_view colorName : ColorNames)
+            for (size_t offset = name.find(colorName); offset != std::string::npos; offset = name.find(colorName))
+                name.erase(offset, colorName.size());
+        sprite->SetSprite(name + std::string(ColorNames[static_cast<size_t>(color)]));
     }
 }

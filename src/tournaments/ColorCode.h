@@ -7,5 +7,6 @@
 
 class Sprite;
 
-// Gives the sprites the colour of a cup, with which their names end: "prize_band_blue".
-void SetCupColor(const std::vector<Ref<Sprite>>& sprites, BackgroundColor color);
+// Replaces each sprite by its variant in a tournament's colour. The names of such sprites end with the colour, as in
+// "prize_band_blue".
+void SetTournamentColor(const std::vector<Ref<Sprite>>& sprites, BackgroundColor color);

@@ -11,13 +11,13 @@ TournamentPrizeStack& PrizeRow::Add(const SceneObject& kind, SceneObject& parent
                                     std::string_view prefix, bool animate)
 {
     if (m_used == m_stacks.size()) {
-        SceneObject& made = SceneObject::Instantiate(kind, &parent);
-        made.SetLayerOfTree(parent.GetLayer());
-        m_stacks.emplace_back(made.GetComponent<TournamentPrizeStack>());
+        SceneObject& copy = SceneObject::Instantiate(kind, &parent);
+        copy.SetLayerOfTree(parent.GetLayer());
+        m_stacks.emplace_back(copy.GetComponent<TournamentPrizeStack>());
     }
     TournamentPrizeStack& stack = *m_stacks[m_used++];
     stack.SetupPrizeStack(type, amount, TournamentHelper::GetColorFromRewardType(type), prefix);
-    stack.GetTransform().SetLocalScale(1); // its activator may have hidden it
+    stack.GetTransform().SetLocalScale(1); // its activator may have scaled it down to hide it
     stack.GetObject().SetActive(true);
     if (animate) SceneObjectExtensions::CustomActivate(stack.GetObject(), true);
     return stack;

@@ -9,25 +9,26 @@
 
 class SceneObject;
 
-// Prizes side by side. What was made for one tournament is used again for the next one.
+// Shows prizes side by side. Reuses its scene objects when the prizes change.
 class PrizeRow {
 public:
-    // Made of the template `kind`, below `parent`. With `animate`, its activator shows it.
+    // To change the prizes, call `Begin`, `Add` for each prize, and `End`, which hides the objects that are left over.
+    void Begin() { m_used = 0; }
+    // Missing objects are made from the template `kind`, below `parent`. With `animate`, the activator shows the prize.
     TournamentPrizeStack& Add(const SceneObject& kind, SceneObject& parent, RewardType type, int32_t amount,
                               std::string_view prefix = "", bool animate = false);
-    void Begin() { m_used = 0; }
-    void End(); // hides what is left over
-    // Shows all rewards except tile backs, which look different.
+    void End();
+    // Replaces the prizes by all of these rewards except tile backs, which look different.
     void Show(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent);
     // Shows the first tile back among the rewards, and returns it; null if there is none.
     SceneObject* ShowTileBack(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent);
-    void Clear();
+    void Clear(); // destroys the objects of all prizes except the tile back
 
     const std::vector<Ref<TournamentPrizeStack>>& GetStacks() const { return m_stacks; }
-    TournamentPrizeStack* Find(RewardType type) const; // among those shown
+    TournamentPrizeStack* Find(RewardType type) const; // null unless such a prize is shown
 
 private:
     std::vector<Ref<TournamentPrizeStack>> m_stacks;
-    size_t m_used = 0;
+    size_t m_used = 0; // how many of the stacks show a prize
     Ref<SceneObject> m_tileBack;
 };

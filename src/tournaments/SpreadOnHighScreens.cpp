@@ -12,9 +12,9 @@ void SpreadOnHighScreens::Fit()
 {
     const Camera& camera = *Camera::Main();
     const float spread = std::max(0.0f, camera.GetExtents().Height() - camera.GetNativeSize().y) / 2;
-    const float more = spread - std::exchange(m_spread, spread);
+    const float change = spread - std::exchange(m_spread, spread);
     for (size_t i = 0; i < m_parts.size(); ++i) {
-        const Vector3 place = m_parts[i]->GetLocalPosition();
-        m_parts[i]->SetLocalPosition({place.x, place.y + more * m_shares[i], place.z});
+        const Vector3 position = m_parts[i]->GetLocalPosition();
+        m_parts[i]->SetLocalPosition({position.x, position.y + change * m_shares[i], position.z});
     }
 }

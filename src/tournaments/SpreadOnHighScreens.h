@@ -4,14 +4,14 @@
 
 #include <vector>
 
-// Screens that are higher than the design have more room between the parts of a page.
+// Moves the parts of a page apart on screens that are taller than the design.
 class SpreadOnHighScreens : public ScreenFitter {
 protected:
     void Fit() override;
 
 private:
     std::vector<Ref<Transform>> m_parts;
-    std::vector<float> m_shares; // 1 keeps to the upper edge, 0 to the middle, -1 to the lower edge
-    float m_spread = 0;          // by how much they have moved
+    std::vector<float> m_shares; // for each part: 1 moves it with the screen's upper edge, -1 with the lower, 0 not
+    float m_spread = 0;          // how far the upper edge is from where the design has it
     PUBLISH(SpreadOnHighScreens, ScreenFitter, m_parts, m_shares)
 };

@@ -28,11 +28,11 @@ REGISTER_COMPONENT(TournamentActiveView)
 
 namespace {
 
-// As many as are needed, made once.
-void ShowCopies(std::vector<Ref<SceneObject>>& copies, const SceneObject& kind, SceneObject& parent, int32_t count)
+// Shows `count` copies of the original, makes those that are missing, and hides the others.
+void ShowCopies(std::vector<Ref<SceneObject>>& copies, const SceneObject& original, SceneObject& parent, int32_t count)
 {
     while (std::ssize(copies) < count)
-        copies.emplace_back(SceneObject::Instantiate(kind, &parent));
+        copies.emplace_back(SceneObject::Instantiate(original, &parent));
     for (size_t i = 0; i < copies.size(); ++i)
         copies[i]->SetActive(static_cast<int32_t>(i) < count);
 }
@@ -94,7 +94,7 @@ void TournamentActiveView::SetupView(bool willAnimate, bool won)
     if (!willAnimate) OfferClaim();
 }
 
-void TournamentActiveView::CommerceDetailsReadEvent() { SetupView(false, false); }
+void TournamentActiveView::CommerceDetailsReadEvent() { SetupView(); }
 
 void TournamentActiveView::ShowWins(int32_t wins)
 {
@@ -102,7 +102,7 @@ void TournamentActiveView::ShowWins(int32_t wins)
     m_winsWord->SetText(TournamentHelper::GetWordForWins(wins));
 }
 
-// The player may have left the page during an animation.
+// Also puts everything in its final state: the player may have left the page during an animation.
 void TournamentActiveView::EndAnimations()
 {
     m_animation.Stop();
@@ -116,18 +116,18 @@ void TournamentActiveView::EndAnimations()
     m_shield->Stop();
     m_shield->GetTransform().SetLocalScale(1);
     m_claimBlocker->SetActive(false);
-    RaiseClaimObjects(false);
-    RaiseClaimButton(false);
+    SetClaimObjectsAboveBlocker(false);
+    SetClaimButtonAboveBlocker(false);
 }
 
-// ---- the wick ----
+// ---- the progress bar ----
 
 float TournamentActiveView::WinWidth() const
 {
     return m_progressBarBackground->GetDimensions().x / static_cast<float>(m_activeTournament->maxWins);
 }
 
-float TournamentActiveView::PlaceOfWin(int32_t win) const
+float TournamentActiveView::XOfWin(int32_t win) const
 {
     return (static_cast<float>(win) - 0.5f) * WinWidth() - m_progressBarBackground->GetDimensions().x / 2;
 }
@@ -145,24 +145,24 @@ void TournamentActiveView::CreateProgressIndicators(int32_t wins)
         layout->SetCellPadding(width - layout->GetCellDimensions().x, 0);
         layout->SetNumberOfColumns(maxWins);
     }
-    ShowFlames(wins);
+    ShowFlamesAndLabel(wins);
     const Vector3 tip = m_currentRewardTip->GetLocalPosition();
-    m_currentRewardTip->SetLocalPosition({PlaceOfWin(wins + 1), tip.y, tip.z});
+    m_currentRewardTip->SetLocalPosition({XOfWin(wins + 1), tip.y, tip.z});
 }
 
-void TournamentActiveView::ShowFlames(int32_t wins)
+void TournamentActiveView::ShowFlamesAndLabel(int32_t wins)
 {
     for (size_t i = 0; i < m_flames.size(); ++i) {
-        const bool burns = static_cast<int32_t>(i) < wins;
-        m_flames[i]->GetChild(0).SetActive(burns);
-        m_flames[i]->GetChild(1).SetActive(!burns);
+        const bool isLit = static_cast<int32_t>(i) < wins;
+        m_flames[i]->GetChild(0).SetActive(isLit);
+        m_flames[i]->GetChild(1).SetActive(!isLit);
     }
-    // The label goes to the side where it doesn't cover the tip.
+    // The label stands at the end of the progress bar that is farther away from `m_currentRewardTip`.
     const float edge = m_progressBarBackground->GetDimensions().x / 2;
-    const bool isEarly = wins * 2 < m_activeTournament->maxWins;
-    const Vector3 place = m_currentProgressLabel->GetTransform().GetLocalPosition();
-    m_currentProgressLabel->SetAnchor(isEarly ? Anchor::MiddleRight : Anchor::MiddleLeft);
-    m_currentProgressLabel->GetTransform().SetLocalPosition({isEarly ? edge : -edge, place.y, place.z});
+    const bool isInFirstHalf = wins * 2 < m_activeTournament->maxWins;
+    const Vector3 position = m_currentProgressLabel->GetTransform().GetLocalPosition();
+    m_currentProgressLabel->SetAnchor(isInFirstHalf ? Anchor::MiddleRight : Anchor::MiddleLeft);
+    m_currentProgressLabel->GetTransform().SetLocalPosition({isInFirstHalf ? edge : -edge, position.y, position.z});
     m_currentProgressLabel->SetText("win " + std::to_string(wins) + "/" + std::to_string(m_activeTournament->maxWins));
 }
 
@@ -181,7 +181,7 @@ void TournamentActiveView::CreateOneTimeIndicators()
             indicator->OnTournamentIndicatorClicked.Add(this, &TournamentActiveView::OnTournamentIndicatorClicked);
         }
         indicator->GetObject().SetActive(true);
-        indicator->GetTransform().SetLocalPosition({PlaceOfWin(win), 0, 0});
+        indicator->GetTransform().SetLocalPosition({XOfWin(win), 0, 0});
         indicator->SetupProgressIndicators(*m_activeTournament, *m_activeTier, win);
     }
 }
@@ -194,7 +194,7 @@ void TournamentActiveView::CreateLossesIndicators(int32_t losses)
         m_lossesSlots[i]->GetChild(0).SetActive(static_cast<int32_t>(i) < losses);
 }
 
-// ---- the rest ----
+// ---- buttons, countdown and colours ----
 
 bool TournamentActiveView::IsOver() const { return TournamentHelper::IsTournamentOver(m_activeTournament.get()); }
 
@@ -217,15 +217,16 @@ void TournamentActiveView::OnUpdate()
     if (!m_isShownAsOver && !(top && top->isPopup)) SetupView(false, true); // its time is up
 }
 
+// Updates the countdown when its text is due to change.
 void TournamentActiveView::SetupCountdowm()
 {
-    constexpr float Seldom = 10;
+    constexpr float UntimedCheckInterval = 10;
 
     m_updateTimer -= Time::Delta();
     if (m_updateTimer > 0) return;
     m_countDown->SetActive(!m_activeTournament->endDate.IsEmpty());
     if (m_activeTournament->endDate.IsEmpty()) {
-        m_updateTimer = Seldom;
+        m_updateTimer = UntimedCheckInterval;
         return;
     }
     const Countdown countdown = Countdown::Of(m_activeTournament->GetEndDate() - CommonHelper::GetCurrentServerTime());
@@ -235,14 +236,14 @@ void TournamentActiveView::SetupCountdowm()
 
 void TournamentActiveView::SetUpColorCodedAssets()
 {
-    constexpr Color Blue{0.28f, 0.44f, 0.78f, 1}, Yellow{1, 0.71f, 0.24f, 1}, Green{0, 0.71f, 0.64f, 1};
+    constexpr Color BlueArrow{0.28f, 0.44f, 0.78f, 1}, YellowArrow{1, 0.71f, 0.24f, 1}, GreenArrow{0, 0.71f, 0.64f, 1};
 
     const BackgroundColor color = m_activeTournament->backgroundColor;
     const bool isYellow = color == BackgroundColor::Yellow, isGreen = color == BackgroundColor::Green;
-    SetCupColor(m_spritesToColorCode, color);
+    SetTournamentColor(m_spritesToColorCode, color);
     for (const Ref<TextMesh>& text : m_textToColor)
         text->SetColor(isYellow ? m_yellow : isGreen ? m_green : m_blue);
-    m_arrow->SetColor(isYellow ? Yellow : isGreen ? Green : Blue);
+    m_arrow->SetColor(isYellow ? YellowArrow : isGreen ? GreenArrow : BlueArrow);
 }
 
 void TournamentActiveView::ClearView()

@@ -23,22 +23,22 @@ class TextMesh;
 class TournamentOneTimeTooltip;
 class TournamentProgressIndicator;
 
-// The run that the player is in: wins along a wick, lights that are left, what it has brought so far and what the next
-// win adds. The page, `TournamentView`, does what its events ask for.
+// Shows the player's run in a tournament: the wins on a progress bar, the losses, the prize so far, and what the next
+// win adds to it. Some wins also bring a one-time reward, which each player gets once a year. The panel only raises
+// events for what players do; `TournamentView` handles them.
 class TournamentActiveView : public Component {
 public:
     Event<> OnTournamentPlay;
-    Event<SceneObject&> OnTournamentClaim; // the chest
-    Event<SceneObject&, TournamentRewards&> OnTournamentClaimOneTime;
-    Event<> OnBackClicked;
-    Event<> OnBackPressed; // the key
+    Event<SceneObject&> OnTournamentClaim;                            // gets the chest to open
+    Event<SceneObject&, TournamentRewards&> OnTournamentClaimOneTime; // gets the chest, too
+    Event<> OnBackClicked;                                            // the button
+    Event<> OnBackPressed;                                            // the key
 
-    // `willAnimate`: shows the run as it was before the last match, whose result `AnimateView` will then show. Also
-    // puts right what an earlier animation has left half-way.
-    void SetupView(bool willAnimate, bool won);
+    // Shows the run, and ends any animation of it. With `willAnimate`, shows the run as it was before the last match,
+    // which the player has `won` or lost: `AnimateView` then animates the change.
+    void SetupView(bool willAnimate = false, bool won = false);
     void AnimateView(bool win);
-    // The run is over and claimed.
-    void ClearView();
+    void ClearView(); // forgets the run
 
 protected:
     void OnStart() override;
@@ -47,26 +47,28 @@ protected:
     void OnUpdate() override;
 
 private:
-    static constexpr float NumberScale = 1.3f; // of the wins, at rest
+    static constexpr float NumberScale = 1.3f; // of the number of wins, when it isn't animated
 
-    // ---- TournamentActiveView.cpp: the run ----
+    // ---- TournamentActiveView.cpp: wins, losses, buttons and countdown ----
 
     void CommerceDetailsReadEvent();
     void ShowWins(int32_t wins);
     void EndAnimations();
     void CreateProgressIndicators(int32_t wins);
-    void ShowFlames(int32_t wins);
+    void ShowFlamesAndLabel(int32_t wins);
     void CreateOneTimeIndicators();
     void CreateLossesIndicators(int32_t losses);
     void SetupButtons();
     void SetupCountdowm();
     void SetUpColorCodedAssets();
     bool IsOver() const;
-    float WinWidth() const; // of its place on the wick
-    float PlaceOfWin(int32_t win) const;
+    float WinWidth() const;          // of one win on the progress bar
+    float XOfWin(int32_t win) const; // from the middle of the progress bar
 
-    // ---- TournamentActiveViewPrizes.cpp: what it brings ----
+    // ---- TournamentActiveViewPrizes.cpp: prizes, and claiming them ----
 
+    // With `animateView`, shows the prize without what the last win has added, which `AnimatePrizes` then adds. With
+    // `customActivate`, the prizes of the next win appear animated.
     void CreatePrizeStacks(bool animateView, bool customActivate);
     void CreateDeltaStacks(int32_t wins, bool customActivate);
     void ShowOneTimeRewards(const TournamentRewards& rewards);
@@ -74,13 +76,13 @@ private:
                                                                             const TournamentRewards& after);
     void SetUpClaimOneTime();
     void OfferClaim();
-    void RaiseClaimObjects(bool above);
-    void RaiseClaimButton(bool above);
-    bool IsOneTimeRewardOnItsWay() const;
+    void SetClaimObjectsAboveBlocker(bool above);
+    void SetClaimButtonAboveBlocker(bool above);
+    bool IsOneTimeClaimPending() const;
     void OnCollectClicked();
     void OnTournamentIndicatorClicked(int32_t index, const TournamentRewards& rewards);
 
-    // ---- TournamentActiveViewSequences.cpp: a match has ended ----
+    // ---- TournamentActiveViewSequences.cpp: animating the result of a match ----
 
     Sequence WaitUntilVisible();
     Sequence StartWinAnimation();
@@ -90,7 +92,8 @@ private:
     void AnimateProgressBar();
     void AnimateNextRewardTip();
     const SceneObject* GetAnimationTemplate(RewardType type) const;
-    static int32_t GetAmount(RewardType type, int32_t deltaAmount);
+    static int32_t GetAmount(RewardType type, int32_t deltaAmount); // how many pieces fly for an amount
+    // Lets pieces fly to the current prize. Returns the seconds within which they start.
     float AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t amount, Vector3 startPos,
                                    Vector3 targetPos, float duration);
 
@@ -98,14 +101,14 @@ private:
     Ref<SceneObject> m_countDown;
     Ref<TextMesh> m_endsInText;
     Ref<ClipPlayer> m_shield;
-    Ref<TextMesh> m_currentWinText;
-    Ref<TextMesh> m_winsWord; // below it
+    Ref<TextMesh> m_currentWinText; // only the number
+    Ref<TextMesh> m_winsWord;       // "win" or "wins"
 
     Ref<SlicedSprite> m_progressBar;
-    Ref<SlicedSprite> m_progressBarBackground; // as wide as all wins
-    Ref<SceneObject> m_progressLine;           // templates
-    Ref<SceneObject> m_winMark;
-    Ref<SceneObject> m_oneTimeIndicator;
+    Ref<SlicedSprite> m_progressBarBackground; // its width stands for all wins
+    Ref<SceneObject> m_progressLine;           // template of the line between two wins
+    Ref<SceneObject> m_winMark;                // template of `m_flames`
+    Ref<SceneObject> m_oneTimeIndicator;       // template of `m_oneTimeIndicators`
     Ref<FixedLayout> m_progressFixedLayout;
     Ref<FixedLayout> m_winMarks;
     Ref<SceneObject> m_oneTimeTransform;
@@ -113,12 +116,12 @@ private:
     Ref<Transform> m_currentRewardTip; // points at the next win
     Ref<TournamentOneTimeTooltip> m_oneTimeRewardTooltip;
 
-    Ref<SceneObject> m_lossSlot; // a template; its first child is the mark of a loss
+    Ref<SceneObject> m_lossSlot; // template of `m_lossesSlots`; its first child marks a loss
     Ref<FixedLayout> m_lossesFixedLayout;
 
-    Ref<SceneObject> m_prizeListEntry; // templates
-    Ref<SceneObject> m_prizeStack;
-    Ref<SceneObject> m_nextRewardTile;
+    Ref<SceneObject> m_prizeListEntry; // template of a prize that the run has brought
+    Ref<SceneObject> m_prizeStack;     // template of a prize of the next win
+    Ref<SceneObject> m_nextRewardTile; // template of a tile back that the next win brings
     Ref<FixedLayout> m_prizeFixedLayout;
     Ref<FixedLayout> m_nextPrizeFixedLayout;
     Ref<FixedLayout> m_oneTimeRewardStacks;
@@ -128,8 +131,10 @@ private:
     Ref<SceneObject> m_nextWin;      // what the next win brings; hidden if there can't be one
     Ref<SceneObject> m_oneTimeRewards;
     Ref<LayoutController> m_rewardLayout;
-    Ref<SceneObject> m_nextPrizes; // those that fly
-    Ref<SceneObject> m_coinPiece;  // templates of these
+    Ref<SceneObject> m_nextPrizes; // the parent of the pieces that fly
+
+    // Templates of the pieces that fly.
+    Ref<SceneObject> m_coinPiece;
     Ref<SceneObject> m_gemPiece;
     Ref<SceneObject> m_premiumCardPiece;
     Ref<SceneObject> m_commonCardPiece;
@@ -143,11 +148,11 @@ private:
     Ref<ButtonStateDisplay> m_claimButton;
     Ref<TextMesh> m_claimText;
     Ref<TextMesh> m_disabledTextClaim;
-    Ref<SceneObject> m_claimBlocker; // dims the rest
+    Ref<SceneObject> m_claimBlocker; // dims the page while there is something to claim
     Ref<SceneObject> m_chestImage;
     Ref<SceneObject> m_chestOpen;
     Ref<SceneObject> m_chestClosed;
-    std::vector<Ref<SceneObject>> m_objectsToDimForClaim; // these stay bright
+    std::vector<Ref<SceneObject>> m_objectsToDimForClaim; // in fact they stay bright
 
     std::vector<Ref<Sprite>> m_spritesToColorCode;
     std::vector<Ref<TextMesh>> m_textToColor;
@@ -159,14 +164,14 @@ private:
     std::shared_ptr<const Tournament> m_activeTournament;
     std::shared_ptr<const TournamentTier> m_activeTier;
     std::vector<Ref<SceneObject>> m_progressLines;
-    std::vector<Ref<SceneObject>> m_flames; // their first child burns, the second waits
+    std::vector<Ref<SceneObject>> m_flames; // one for each win; the first child is lit, the second unlit
     std::vector<Ref<SceneObject>> m_lossesSlots;
-    std::map<int32_t, Ref<TournamentProgressIndicator>> m_oneTimeIndicators; // by win
-    PrizeRow m_currentStacks;
-    PrizeRow m_deltaStack;
-    PrizeRow m_oneTimeStacks;
+    std::map<int32_t, Ref<TournamentProgressIndicator>> m_oneTimeIndicators; // by number of wins
+    PrizeRow m_currentStacks;                                                // what the run has brought
+    PrizeRow m_deltaStack;                                                   // what the next win adds
+    PrizeRow m_oneTimeStacks;                                                // what the next win brings once a year
     bool m_isShownAsOver = false;
-    float m_updateTimer = 0;
+    float m_updateTimer = 0; // seconds until the countdown's next update
     RunningSequence m_animation;
     PUBLISH(TournamentActiveView, Component, m_headerTitle, m_countDown, m_endsInText, m_shield, m_currentWinText,
             m_winsWord, m_progressBar, m_progressBarBackground, m_progressLine, m_winMark, m_oneTimeIndicator,

@@ -32,7 +32,7 @@ TournamentRewards PrizeFor(const TournamentTier& tier, int32_t wins)
 
 } // namespace
 
-// ---- so far, and with the next win ----
+// ---- the current prize, and what the next win adds ----
 
 void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActivate)
 {
@@ -97,12 +97,11 @@ void TournamentActiveView::ShowOneTimeRewards(const TournamentRewards& rewards)
     m_oneTimeRewardStacks->SetNumberOfColumns(static_cast<int>(unclaimed.size()));
 }
 
-// ---- what is given once a year ----
+// ---- one-time rewards, and claiming ----
 
 void TournamentActiveView::OnTournamentIndicatorClicked(int32_t index, const TournamentRewards& rewards)
 {
-    if (HasUnclaimed(rewards))
-        m_oneTimeRewardTooltip->ShowOneTimeReward(rewards, {PlaceOfWin(index), 0, 0}, true, false);
+    if (HasUnclaimed(rewards)) m_oneTimeRewardTooltip->ShowOneTimeReward(rewards, {XOfWin(index), 0, 0}, true, false);
 }
 
 void TournamentActiveView::SetUpClaimOneTime()
@@ -111,11 +110,11 @@ void TournamentActiveView::SetUpClaimOneTime()
     const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
     m_oneTimeIndicators.at(wins)->SetUpAsClaim();
     CustomActivate(*m_claimBlocker, true);
-    RaiseClaimButton(false);
-    m_oneTimeRewardTooltip->ShowOneTimeReward(*rewards, {PlaceOfWin(wins), 0, 0}, true, true);
+    SetClaimButtonAboveBlocker(false);
+    m_oneTimeRewardTooltip->ShowOneTimeReward(*rewards, {XOfWin(wins), 0, 0}, true, true);
 }
 
-// Whatever waits to be taken: first what is given once, then the prize of a run that is over.
+// Lets the player claim what there is to claim: first a one-time reward, then the prize of a run that is over.
 void TournamentActiveView::OfferClaim()
 {
     const bool hasOneTimes = TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier);
@@ -126,30 +125,32 @@ void TournamentActiveView::OfferClaim()
     if (hasOneTimes) return SetUpClaimOneTime();
     if (!IsOver()) return;
     CustomActivate(*m_claimBlocker, true);
-    RaiseClaimButton(true);
-    if (hasPrize) RaiseClaimObjects(true);
+    SetClaimButtonAboveBlocker(true);
+    if (hasPrize) SetClaimObjectsAboveBlocker(true);
 }
 
-void TournamentActiveView::RaiseClaimObjects(bool above)
+void TournamentActiveView::SetClaimObjectsAboveBlocker(bool above)
 {
     for (const Ref<SceneObject>& object : m_objectsToDimForClaim)
         TWUtils::SetSortingLayer(*object, above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
 }
 
-// Otherwise it lies beneath the blocker, where a touch claims what the bubble offers, since that comes first.
-void TournamentActiveView::RaiseClaimButton(bool above)
+// Beneath the blocker, the button gets no touches. That is so while a one-time reward is offered, which a touch of the
+// blocker claims.
+void TournamentActiveView::SetClaimButtonAboveBlocker(bool above)
 {
     constexpr float AboveBlocker = -6;
 
     Transform& button = m_claimButton->GetTransform();
-    const Vector3 place = button.GetLocalPosition();
-    button.SetLocalPosition({place.x, place.y, above ? AboveBlocker : 0});
+    const Vector3 position = button.GetLocalPosition();
+    button.SetLocalPosition({position.x, position.y, above ? AboveBlocker : 0});
     TWUtils::SetSortingLayer(m_claimButton->GetObject(),
                              above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
 }
 
-// If it is refused, it is offered again, as long as its run is there.
-bool TournamentActiveView::IsOneTimeRewardOnItsWay() const
+// While the backend hasn't answered the claim of a one-time reward, the run must not end: if the backend refuses, the
+// reward is offered again, for which the run is needed.
+bool TournamentActiveView::IsOneTimeClaimPending() const
 {
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
@@ -173,7 +174,7 @@ void TournamentActiveView::OnCollectClicked()
         CustomActivate(*m_claimBlocker, false);
         if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
     } else if (IsOver()) {
-        if (IsOneTimeRewardOnItsWay()) return TournamentRewardPopup::ShowClaimFailed();
+        if (IsOneTimeClaimPending()) return TournamentRewardPopup::ShowClaimFailed();
         CustomActivate(*m_claimBlocker, false);
         OnTournamentClaim(*m_chestImage);
     }

@@ -38,14 +38,14 @@ Sequence TournamentActiveView::WaitUntilVisible()
 
 Sequence TournamentActiveView::AnimateLoss()
 {
-    constexpr float UntilItIsOut = 1;
+    constexpr float CrossDuration = 1;
 
     co_await WaitUntilVisible();
     const auto losses = static_cast<size_t>(UserMethods::PlayerState().TournamentLosses);
     if (losses >= 1 && losses <= m_lossesSlots.size()) {
         CustomActivate(*m_lossesSlots[losses - 1], true, 0.0f);
         Audio::Post("TOURNAMENT_ANIMATE_LOSS_CROSS");
-        co_await Seconds(UntilItIsOut);
+        co_await Seconds(CrossDuration);
         m_lossesSlots[losses - 1]->GetChild(0).SetActive(true);
     }
     OfferClaim();
@@ -66,25 +66,25 @@ Sequence TournamentActiveView::StartWinAnimation()
     m_playButton->SetInteractable(true);
     OfferClaim();
     if (m_claimBlocker->IsActiveSelf()) {
-        m_nextWin->SetActive(false); // its prizes have flown away
+        m_nextWin->SetActive(false); // its prizes have just been added to the current ones
         m_currentRewardTip->GetObject().SetActive(false);
         co_await Until([this] { return !m_claimBlocker->IsActiveSelf(); });
     }
-    if (!TournamentHelper::IsTournamentActive()) co_return; // claimed meanwhile
+    if (!TournamentHelper::IsTournamentActive()) co_return; // the player has claimed the run's prize meanwhile
     AnimateNextRewardTip();
     CreatePrizeStacks(false, true);
 }
 
 void TournamentActiveView::AnimateShield()
 {
-    constexpr float UntilItIsStruck = 1.3f;
+    constexpr float TimeUntilImpact = 1.3f;
 
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     Transform& number = m_currentWinText->GetTransform();
     m_shield->Play();
     ShowWins(wins - 1);
-    AlphaTo(*m_currentWinText, 0, 0.4f).SetDelay(UntilItIsStruck);
-    ScaleTo(number, 0.5f, 0.5f).SetDelay(UntilItIsStruck).OnComplete(this, [this, wins, &number] {
+    AlphaTo(*m_currentWinText, 0, 0.4f).SetDelay(TimeUntilImpact);
+    ScaleTo(number, 0.5f, 0.5f).SetDelay(TimeUntilImpact).OnComplete(this, [this, wins, &number] {
         ShowWins(wins);
         number.SetLocalScale(3);
         ScaleTo(number, NumberScale, 0.5f, Ease::OutBounce);
@@ -93,7 +93,7 @@ void TournamentActiveView::AnimateShield()
     Audio::Post("TOURNAMENT_ANIMATE_SHEILD_BUMP");
 }
 
-// What the win has added flies to what there was before.
+// The prizes that the win has added fly to the current ones.
 Sequence TournamentActiveView::AnimatePrizes()
 {
     constexpr float FlightTime = 0.65f;
@@ -118,16 +118,16 @@ void TournamentActiveView::AnimateProgressBar()
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     m_progressBar->GetObject().SetActive(true);
     SizeTo(*m_progressBar, {WinWidth() * static_cast<float>(wins), m_progressBar->GetDimensions().y}, 0.5f)
-        .OnComplete(this, [this, wins] { ShowFlames(wins); });
+        .OnComplete(this, [this, wins] { ShowFlamesAndLabel(wins); });
 }
 
 void TournamentActiveView::AnimateNextRewardTip()
 {
     const int32_t next = std::min(UserMethods::PlayerState().TournamentWins + 1, m_activeTournament->maxWins);
-    MoveLocalTo(*m_currentRewardTip, Axis::X, PlaceOfWin(next), 0.5f);
+    MoveLocalTo(*m_currentRewardTip, Axis::X, XOfWin(next), 0.5f);
 }
 
-// ---- those that fly ----
+// ---- the pieces that fly ----
 
 const SceneObject* TournamentActiveView::GetAnimationTemplate(RewardType type) const
 {
@@ -147,38 +147,38 @@ const SceneObject* TournamentActiveView::GetAnimationTemplate(RewardType type) c
 
 int32_t TournamentActiveView::GetAmount(RewardType type, int32_t deltaAmount)
 {
-    constexpr int32_t Most = 15;
+    constexpr int32_t MaxMoneyPieces = 15;
 
     const bool isMoney = type == RewardType::Coin || type == RewardType::Gem;
-    return isMoney ? std::min(deltaAmount, Most) : deltaAmount;
+    return isMoney ? std::min(deltaAmount, MaxMoneyPieces) : deltaAmount;
 }
 
 float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t amount,
                                                      Vector3 startPos, Vector3 targetPos, float duration)
 {
-    constexpr float Spread = 50, Detour = 75, Pitch = 0.01f, Above = 10;
+    constexpr float Spread = 50, Detour = 75, StartInterval = 0.01f, Above = 10;
 
     if (amount > 0 && type == RewardType::Coin) Audio::Post("CURRENCY_START_FLYING");
     if (amount > 0 && type == RewardType::Gem) Audio::Post("CURRENCY_GEM_START_FLYING");
     float delay = 0;
-    for (int32_t i = 0; i < amount; ++i, delay += Pitch) {
+    for (int32_t i = 0; i < amount; ++i, delay += StartInterval) {
         const Vector3 start =
             startPos + Vector3(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread), startPos.z - Above);
-        const Vector3 way = targetPos - start;
-        const float length = glm::length(way);
-        const Vector3 aside = length > 0 ? Vector3(-way.y, way.x, 0) / length : Vector3(0);
+        const Vector3 path = targetPos - start;
+        const float length = glm::length(path);
+        const Vector3 sideways = length > 0 ? Vector3(-path.y, path.x, 0) / length : Vector3(0);
         SceneObject& flying = SceneObject::Instantiate(piece, start, m_nextPrizes.Get());
-        Transform& place = flying.GetTransform();
-        const Vector3 size = place.GetLocalScale();
-        place.SetLocalScale(0);
-        ScaleTo(place, size, 0.1f).SetDelay(delay);
-        MoveAlong(place, {start + way * 0.5f + aside * Random::Range(-Detour, Detour), targetPos}, duration,
+        Transform& transform = flying.GetTransform();
+        const Vector3 size = transform.GetLocalScale();
+        transform.SetLocalScale(0);
+        ScaleTo(transform, size, 0.1f).SetDelay(delay);
+        MoveAlong(transform, {start + path * 0.5f + sideways * Random::Range(-Detour, Detour), targetPos}, duration,
                   Ease::Linear, PathKind::CatmullRom, 5)
             .SetDelay(delay)
             .OnComplete([&flying] { FlyingIcons::Land(flying); });
         if (type != RewardType::Coin && type != RewardType::Gem) continue;
-        const auto turns = [] { return static_cast<float>(Random::Range(-720, 720)); };
-        RotateBy(place, {turns(), turns(), turns()}, duration, Ease::InOutSine).SetDelay(delay);
+        const auto randomAngle = [] { return static_cast<float>(Random::Range(-720, 720)); };
+        RotateBy(transform, {randomAngle(), randomAngle(), randomAngle()}, duration, Ease::InOutSine).SetDelay(delay);
     }
     return delay;
 }

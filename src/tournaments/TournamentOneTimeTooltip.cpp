@@ -29,7 +29,7 @@ void TournamentOneTimeTooltip::OnStart()
 void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTimes, Vector3 position, bool animate,
                                                  bool claimOneTime)
 {
-    Place(position.x);
+    PointAt(position.x);
     for (const Ref<SceneObject>& group : {m_onePrizeCurrency, m_onePrizeTileBack, m_onePrizeCard, m_multiplePrizes})
         group->SetActive(false);
     m_multipleTile->GetObject().SetActive(false);
@@ -37,9 +37,9 @@ void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTim
     for (const TournamentReward& reward : oneTimes)
         if (!reward.m_claimed) CreatePrizeEntry(reward, unclaimed > 1);
 
-    constexpr float High = 196, Low = 102;
-    m_plate->SetDimensions({m_plate->GetDimensions().x, claimOneTime ? High : Low});
-    m_prizes->SetLocalPosition({0, claimOneTime ? 0 : Low - High, 0});
+    constexpr float HeightWithButton = 196, HeightWithoutButton = 102;
+    m_plate->SetDimensions({m_plate->GetDimensions().x, claimOneTime ? HeightWithButton : HeightWithoutButton});
+    m_prizes->SetLocalPosition({0, claimOneTime ? 0 : HeightWithoutButton - HeightWithButton, 0});
     GetObject().SetActive(true);
     m_collectButton->GetObject().SetActive(claimOneTime);
     m_collectButton->SetInteractable(claimOneTime);
@@ -49,16 +49,16 @@ void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTim
     if (animate) CustomActivate(GetObject(), true, {}, [this] { m_isAnimating = false; });
 }
 
-// Keeps the bubble within the page, whose middle isn't the parent's, and its pointer at the chest.
-void TournamentOneTimeTooltip::Place(float x)
+// Centres the bubble above the chest, as far as the page has room for that, and points its tip at the chest.
+void TournamentOneTimeTooltip::PointAt(float chestX)
 {
-    const float half = std::nearbyint(Camera::Main()->GetExtents().Width()) / 2;
-    const float room = std::max(0.0f, half - m_background->GetDimensions().x / 2);
-    const float middle = -GetObject().GetParent()->GetTransform().GetLocalPosition().x;
-    const Vector3 place = GetTransform().GetLocalPosition(), tip = m_tip->GetLocalPosition();
-    const float shown = std::clamp(x, middle - room, middle + room);
-    GetTransform().SetLocalPosition({shown, place.y, place.z});
-    m_tip->SetLocalPosition({x - shown, tip.y, tip.z});
+    const float halfPage = std::nearbyint(Camera::Main()->GetExtents().Width()) / 2;
+    const float room = std::max(0.0f, halfPage - m_background->GetDimensions().x / 2);
+    const float pageCentre = -GetObject().GetParent()->GetTransform().GetLocalPosition().x;
+    const Vector3 position = GetTransform().GetLocalPosition(), tip = m_tip->GetLocalPosition();
+    const float bubbleX = std::clamp(chestX, pageCentre - room, pageCentre + room);
+    GetTransform().SetLocalPosition({bubbleX, position.y, position.z});
+    m_tip->SetLocalPosition({chestX - bubbleX, tip.y, tip.z});
 }
 
 void TournamentOneTimeTooltip::CreatePrizeEntry(const TournamentReward& reward, bool isOneOfMany)

@@ -12,12 +12,13 @@ class Sprite;
 class TextMesh;
 class TilebackLoader;
 
-// The bubble above a chest of the run: tells what is in it, or hands it out. A touch closes the one that only tells.
+// The bubble above a chest of the run, which shows what is in the chest. It has a button to collect that, or else
+// closes at the next touch.
 class TournamentOneTimeTooltip : public Component {
 public:
     Event<> OnCollectClicked;
 
-    // `position`: of the chest, in the bubble's parent.
+    // `position` is the chest's, relative to the bubble's parent. With `claimOneTime`, the bubble has the button.
     void ShowOneTimeReward(const TournamentRewards& oneTimes, Vector3 position, bool animate, bool claimOneTime);
     void Hide(bool animate);
     bool IsVisible() const { return visible; }
@@ -28,7 +29,7 @@ protected:
     void OnDisable() override { visible = m_isAnimating = false; }
 
 private:
-    void Place(float x);
+    void PointAt(float chestX);
     void CreatePrizeEntry(const TournamentReward& reward, bool isOneOfMany);
     void ShowTileBack(const TournamentReward& reward, bool isOneOfMany);
 
@@ -48,12 +49,12 @@ private:
     Ref<ButtonStateDisplay> m_collectButton;
     Ref<ClickableItem> m_collect;
     Ref<SlicedSprite> m_background;
-    Ref<Transform> m_tip; // points at the chest
+    Ref<Transform> m_tip; // the bubble's pointer
     Ref<SlicedSprite> m_plate;
-    Ref<Transform> m_prizes; // lower where there is no button below them
+    Ref<Transform> m_prizes;
     bool visible = false;
     bool m_isAnimating = false;
-    bool m_claimMode = true;
+    bool m_claimMode = true; // whether the button is shown
     PUBLISH(TournamentOneTimeTooltip, Component, m_onePrizeCurrency, m_oneCurrencySprite, m_oneCurrencyAmount,
             m_onePrizeTileBack, m_oneTileLoader, m_onePrizeCard, m_oneCardSprite, m_oneCardDescription,
             m_multiplePrizes, m_multipleSprite, m_multipleDescription, m_multipleTile, m_multipleTileDescription,

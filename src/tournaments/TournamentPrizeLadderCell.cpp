@@ -18,7 +18,7 @@ void TournamentPrizeLadderCell::OnStart()
 
 void TournamentPrizeLadderCell::SetUpCell(int32_t win, const Tournament& tournament, const TournamentTier& tier)
 {
-    constexpr float Alone = 660, BesideOneTimes = 390;
+    constexpr float FullWidth = 660, WidthBesideOneTimes = 390;
 
     m_win = win;
     m_winText->SetText(std::to_string(win));
@@ -29,19 +29,20 @@ void TournamentPrizeLadderCell::SetUpCell(int32_t win, const Tournament& tournam
     const auto oneTimes = TournamentHelper::GetOneTimeRewardsForWinLevel(tournament, tier, win);
     if (m_oneTimes) m_oneTimes->SetActive(oneTimes.has_value());
     if (oneTimes) ShowOneTimes(*oneTimes);
-    m_normalBackground->SetDimensions({oneTimes ? BesideOneTimes : Alone, m_normalBackground->GetDimensions().y});
+    m_normalBackground->SetDimensions(
+        {oneTimes ? WidthBesideOneTimes : FullWidth, m_normalBackground->GetDimensions().y});
 }
 
 void TournamentPrizeLadderCell::ShowOneTimes(const TournamentRewards& rewards)
 {
-    constexpr float AboveGround = -50;
+    constexpr float AboveBackground = -50;
 
     m_prizeOneTimes.Show(rewards, *m_prizeEntry, *m_prizeEntryParentOneTime);
     SceneObject* tileBack = m_prizeOneTimes.ShowTileBack(rewards, *m_tileBackEntry, *m_prizeEntryParentOneTime);
     m_fixedLayoutOneTime->RepositionChildren();
     if (!tileBack) return;
-    const Vector3 place = tileBack->GetTransform().GetLocalPosition();
-    tileBack->GetTransform().SetLocalPosition({place.x, place.y, AboveGround});
+    const Vector3 position = tileBack->GetTransform().GetLocalPosition();
+    tileBack->GetTransform().SetLocalPosition({position.x, position.y, AboveBackground});
 }
 
 void TournamentPrizeLadderCell::ShowInfo()

@@ -10,7 +10,8 @@ class TextMesh;
 struct Tournament;
 struct TournamentTier;
 
-// What a number of wins is worth: the prize for ending with it, and what is given for it once a year.
+// A row of the list of prizes: shows what a run brings that ends with a certain number of wins, and the one-time
+// rewards that each player gets once a year for reaching that number.
 class TournamentPrizeLadderCell : public Component {
 public:
     void SetUpCell(int32_t win, const Tournament& tournament, const TournamentTier& tier);
@@ -23,15 +24,15 @@ private:
     void ShowInfo();
 
     Ref<TextMesh> m_winText;
-    Ref<SceneObject> m_prizeEntry; // templates
-    Ref<SceneObject> m_tileBackEntry;
+    Ref<SceneObject> m_prizeEntry;    // template
+    Ref<SceneObject> m_tileBackEntry; // template
     Ref<SceneObject> m_prizeEntryParent;
     Ref<LayoutController> m_fixedLayout;
     Ref<SceneObject> m_prizeEntryParentOneTime;
     Ref<LayoutController> m_fixedLayoutOneTime;
-    Ref<SceneObject> m_oneTimes; // with their background
+    Ref<SceneObject> m_oneTimes; // the one-time rewards and their background; optional
     Ref<SlicedSprite> m_normalBackground;
-    Ref<ClickableItem> m_infoUiItem; // may be missing
+    Ref<ClickableItem> m_infoUiItem; // optional
     PrizeRow m_prizeCells;
     PrizeRow m_prizeOneTimes;
     int32_t m_win = 0;

@@ -31,7 +31,7 @@ void TournamentPrizeRuleList::Open(const Tournament& tournament, const Tournamen
 
 void TournamentPrizeRuleList::SetUpPrizeLadder(const Tournament& tournament, const TournamentTier& tier)
 {
-    constexpr float RowHeight = 110, BelowFirstRow = 20, Foot = 100;
+    constexpr float RowHeight = 110, GapBelowFirstRow = 20, BottomPadding = 100;
 
     const std::string wins = std::to_string(tournament.maxWins), losses = std::to_string(tournament.maxLosses);
     const auto text = [&](std::string_view key) { return Text(key, wins, losses); };
@@ -45,11 +45,11 @@ void TournamentPrizeRuleList::SetUpPrizeLadder(const Tournament& tournament, con
         row.GetObject().SetActive(true);
         row.GetTransform().SetLocalPosition({0, -y, 0});
         row.SetUpCell(win, tournament, tier);
-        y += m_padding + RowHeight + (win == 1 ? BelowFirstRow : 0);
+        y += m_padding + RowHeight + (win == 1 ? GapBelowFirstRow : 0);
     }
     for (size_t i = static_cast<size_t>(tournament.maxWins); i < m_prizeLadderCells.size(); ++i)
         m_prizeLadderCells[i]->GetObject().SetActive(false);
-    m_scrollRect->SetContentLength(std::max(m_scrollRect->GetVisibleAreaLength(), y + Foot));
+    m_scrollRect->SetContentLength(std::max(m_scrollRect->GetVisibleAreaLength(), y + BottomPadding));
     m_scrollRect->ScrollToTop();
 }
 

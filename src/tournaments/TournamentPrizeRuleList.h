@@ -11,12 +11,12 @@ class TournamentPrizeLadderCell;
 struct Tournament;
 struct TournamentTier;
 
-// The rules of a tournament, and all that can be won in it. Set it up, then push `ViewNames::TournamentPrizeLadder`.
+// Shows the rules of a tournament, and all prizes of one of its tiers.
 class TournamentPrizeRuleList : public Component {
 public:
-    void SetUpPrizeLadder(const Tournament& tournament, const TournamentTier& tier);
-    // Sets up the list of the current scene, and pushes it.
+    // Sets up the list of the current scene, and pushes its view.
     static void Open(const Tournament& tournament, const TournamentTier& tier);
+    void SetUpPrizeLadder(const Tournament& tournament, const TournamentTier& tier);
 
 protected:
     void OnStart() override;
@@ -27,10 +27,13 @@ private:
 
     Ref<TextMesh> m_rulesText;
     Ref<TextMesh> m_topPrizeText;
-    Ref<SceneObject> m_prizeEntry; // templates
+
+    // Templates.
+    Ref<SceneObject> m_prizeEntry;
     Ref<SceneObject> m_tileBackEntry;
     Ref<SceneObject> m_firstRow;
     Ref<SceneObject> m_row;
+
     Ref<SceneObject> m_prizeEntryParent;
     Ref<LayoutController> m_fixedLayout;
     Ref<ClickableItem> m_closeButton;
@@ -39,7 +42,7 @@ private:
     float m_padding = 10;
     float m_topPadding = 400;
     PrizeRow m_topPrizeCells;
-    std::vector<Ref<TournamentPrizeLadderCell>> m_prizeLadderCells; // from the first win on
+    std::vector<Ref<TournamentPrizeLadderCell>> m_prizeLadderCells; // one for each number of wins, from 1 on
     PUBLISH(TournamentPrizeRuleList, Component, m_rulesText, m_topPrizeText, m_prizeEntry, m_tileBackEntry, m_firstRow,
             m_row, m_prizeEntryParent, m_fixedLayout, m_closeButton, m_scrollRect, m_scrollRectContent, m_padding,
             m_topPadding)

@@ -10,12 +10,12 @@
 class Sprite;
 class TextMesh;
 
-// One kind of prize: its picture and how much of it.
+// Shows a prize: its picture and its amount.
 class TournamentPrizeStack : public Component {
 public:
     void SetupPrizeStack(RewardType type, int32_t amount, Color color, std::string_view prefix);
     void UpdateAmount(int32_t newAmount);
-    // Counts up to it in ten steps at most. Only for amounts without a prefix.
+    // Counts the shown amount up to `score`, in ten steps at most. Works only for amounts without a prefix.
     Sequence IncrementScore(int32_t score, float duration, float delay);
     void IncrementText(int32_t newAmount, float delay) { StartSequence(IncrementScore(newAmount, 0.5f, delay)); }
     RewardType GetRewardType() const { return m_rewardType; }
@@ -23,7 +23,7 @@ public:
 
 private:
     Ref<Sprite> m_image;
-    Ref<Sprite> m_packIcon; // of cards; may be missing
+    Ref<Sprite> m_packIcon; // shown for cards, instead of `m_image`; optional
     Ref<TextMesh> m_amountText;
     std::vector<ScaleHelper> m_specialScales;
     RewardType m_rewardType = RewardType::Unknown;

@@ -13,7 +13,7 @@ REGISTER_COMPONENT(TournamentProgressIndicator)
 namespace {
 
 constexpr std::string_view ClosedChest = "onetime_rewardChest_12";
-constexpr std::string_view Plate = "progressBar_plate";
+constexpr std::string_view ClaimedSprite = "progressBar_plate";
 
 } // namespace
 
@@ -25,14 +25,14 @@ void TournamentProgressIndicator::OnStart()
 void TournamentProgressIndicator::SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier,
                                                           int32_t winReward)
 {
-    constexpr float SmallerOnTheWay = 0.85f;
+    constexpr float ScaleBeforeLastWin = 0.85f;
 
     m_reward =
         TournamentHelper::GetOneTimeRewardsForWinLevel(tournament, tier, winReward).value_or(TournamentRewards());
     m_index = winReward;
     if (std::ranges::all_of(m_reward, &TournamentReward::m_claimed)) return SetUpAsClaimed();
     TWUtils::SetSortingLayerDefault(GetObject());
-    Show(ClosedChest, false, winReward == tournament.maxWins ? 1 : SmallerOnTheWay);
+    Show(ClosedChest, false, winReward == tournament.maxWins ? 1 : ScaleBeforeLastWin);
 }
 
 void TournamentProgressIndicator::SetUpAsClaim()
@@ -46,7 +46,7 @@ void TournamentProgressIndicator::OnClaim() { m_sprite->SetSprite(ClosedChest); 
 void TournamentProgressIndicator::SetUpAsClaimed()
 {
     TWUtils::SetSortingLayerDefault(GetObject());
-    Show(Plate, true, 1);
+    Show(ClaimedSprite, true, 1);
 }
 
 void TournamentProgressIndicator::Show(std::string_view sprite, bool claimed, float scale)

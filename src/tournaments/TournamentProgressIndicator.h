@@ -10,15 +10,15 @@
 class ClickableItem;
 class Sprite;
 
-// The chest above a win that brings something once a year.
+// The chest above a win on the progress bar that brings a one-time reward: one that each player gets once a year.
 class TournamentProgressIndicator : public Component {
 public:
-    Event<int32_t, const TournamentRewards&> OnTournamentIndicatorClicked; // the win
+    Event<int32_t, const TournamentRewards&> OnTournamentIndicatorClicked; // gets the number of wins
 
     void SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier, int32_t winReward);
-    void SetUpAsClaim(); // above the shade: the player can take what is in it
-    void OnClaim();      // they do, and the reward popup opens it
-    void SetUpAsClaimed();
+    void SetUpAsClaim();   // the reward can be claimed: shows the chest above the shade
+    void OnClaim();        // the player has claimed the reward, and `TournamentRewardPopup` will open the chest
+    void SetUpAsClaimed(); // the reward has been claimed: shows a check mark
     Sprite& GetSprite() const { return *m_sprite; }
 
 protected:
@@ -32,6 +32,6 @@ private:
     Ref<SceneObject> m_checkmark;
     Ref<SceneObject> m_anim; // the open chest, which the claim's clip shows
     TournamentRewards m_reward;
-    int32_t m_index = 0; // the win
+    int32_t m_index = 0; // the number of wins that brings the reward
     PUBLISH(TournamentProgressIndicator, Component, m_uiItem, m_sprite, m_checkmark, m_anim)
 };

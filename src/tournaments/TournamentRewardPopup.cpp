@@ -26,13 +26,13 @@ void TournamentRewardPopup::OnStart()
 void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRewards* rewards)
 {
     m_chest = chest;
-    m_chestPlace = chest.GetTransform().GetPosition();
+    m_chestPosition = chest.GetTransform().GetPosition();
     m_oneTime = oneTime;
     m_sortedRewards.reset();
     m_hasFailed = false;
     const auto tier = TournamentHelper::GetActiveTournamentTier();
-    const auto receiver = WhileAlive(this, [this, claim = ++m_claim](const auto& reply) {
-        if (claim != m_claim) return;
+    const auto receiver = WhileAlive(this, [this, claimId = ++m_claimId](const auto& reply) {
+        if (claimId != m_claimId) return; // an answer that comes too late
         m_hasFailed = !reply;
         if (!reply) return m_sortedRewards.reset();
         m_sortedRewards = reply->awardedProducts;
@@ -40,10 +40,10 @@ void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRew
         std::ranges::sort(*m_sortedRewards, {},
                           [](const auto& item) { return TournamentHelper::GetRewardTypeFromProduct(*item.product); });
     });
-    const bool claimed =
+    const bool hasPrize =
         tier && (oneTime ? rewards && TournamentMethods::ClaimOneTimeRewardTournament(*rewards, *tier, receiver)
                          : TournamentMethods::ClaimTournament(*tier, receiver));
-    if (!claimed) return OnRewardComplete();
+    if (!hasPrize) return OnRewardComplete();
     NavigationManager::Instance()->Push(*m_viewController);
     m_viewController->m_shadeDismissal = false;
 }
@@ -64,7 +64,7 @@ Sequence TournamentRewardPopup::AnimateSequence()
     co_await Seconds(0.6);
     const double end = Time::Now() + AnswerTimeout;
     if (!m_sortedRewards) co_await Until([this, end] { return m_sortedRewards || m_hasFailed || Time::Now() > end; });
-    ++m_claim; // whatever comes now is too late
+    ++m_claimId; // ignores the answer if it still comes
     if (m_sortedRewards) {
         co_await OpenChest();
         CompleteTweens(chest);
@@ -72,7 +72,7 @@ Sequence TournamentRewardPopup::AnimateSequence()
         co_await AnimateInRewards2();
     }
     PutChestBack();
-    End();
+    Close();
 }
 
 Sequence TournamentRewardPopup::OpenChest()
@@ -95,7 +95,7 @@ void TournamentRewardPopup::PutChestBack()
     Transform& chest = m_chest->GetTransform();
     KillTweens(chest);
     if (auto* clips = m_chest->GetComponentInChildren<ClipPlayer>()) clips->Stop();
-    chest.SetPosition(m_chestPlace);
+    chest.SetPosition(m_chestPosition);
     chest.SetLocalScale(1);
     TWUtils::ChangeObjectsToDefaultLayer(*m_chest);
     TWUtils::SetSortingLayerDefault(*m_chest);
@@ -103,7 +103,7 @@ void TournamentRewardPopup::PutChestBack()
     if (indicator && !m_hasFailed) indicator->SetUpAsClaimed();
 }
 
-void TournamentRewardPopup::End()
+void TournamentRewardPopup::Close()
 {
     NavigationManager::Instance()->WhenIdle([popup = Ref(this)] {
         if (!popup) return;

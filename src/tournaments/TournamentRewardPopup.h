@@ -16,14 +16,15 @@ class TileSimpleGlowEffect;
 class ViewController;
 struct Booster;
 
-// Claims a prize of the run, and shows it: its chest flies up and opens, and what was in it goes to where the player
-// keeps it. The prize belongs to the player whatever becomes of the show.
+// Claims a prize of the run, and shows it: the prize's chest flies up and opens, and its contents fly to the top bar
+// and the tab bar. The player gets the prize even if the animation is interrupted.
 class TournamentRewardPopup : public Component {
 public:
     // Raised when the prize has been shown, or if there was none or the backend has refused it.
     Event<> OnRewardComplete;
 
-    // `oneTime`: what a win brings once a year, in `rewards`; otherwise the run's own prize, which ends the run.
+    // With `oneTime`, claims these rewards, which a win brings once a year. Otherwise claims the prize of the whole
+    // run, which ends the run.
     void Show(SceneObject& chest, bool oneTime, TournamentRewards* rewards);
     static void ShowClaimFailed();
 
@@ -31,7 +32,7 @@ protected:
     void OnStart() override;
 
 private:
-    using Awarded = std::vector<OstrelConnector::ItemWithProduct>;
+    using AwardedItems = std::vector<OstrelConnector::ItemWithProduct>;
     struct RewardNode {
         Ref<SceneObject> object;
         RewardType type;
@@ -40,17 +41,17 @@ private:
     Sequence AnimateSequence();
     Sequence OpenChest();
     void PutChestBack();
-    void End();
+    void Close();
 
-    // ---- TournamentRewardPopupPrizes.cpp ----
+    // ---- TournamentRewardPopupPrizes.cpp: the contents of the chest ----
 
-    void SetUpRewards(const Awarded& rewards);
+    void SetUpRewards(const AwardedItems& rewards);
     void AddMoney(RewardType type, int32_t amount, SceneObject& node, TextMesh& text);
     void AddCard(const std::shared_ptr<const Booster>& booster);
     Sequence AnimateInRewards2();
-    void Reveal(const RewardNode& reward, Vector3 target);
-    void Collect(const RewardNode& reward);
-    static std::vector<Vector3> GetPlaces(size_t count);
+    void Reveal(const RewardNode& reward, Vector3 target); // the reward comes out of the chest
+    void Collect(const RewardNode& reward);                // the reward flies to one of the bars
+    static std::vector<Vector3> GetRevealedPositions(size_t count);
 
     Ref<ViewController> m_viewController;
     Ref<ParticleSystem> m_goldBurst;
@@ -68,11 +69,11 @@ private:
     Ref<SceneObject> m_rewardTileback;
 
     Ref<SceneObject> m_chest;
-    Vector3 m_chestPlace{0, 0, 0};
+    Vector3 m_chestPosition{0, 0, 0}; // before the animation
     bool m_oneTime = false;
-    int m_claim = 0; // counts the claims: an answer may come after its claim has been given up
+    int m_claimId = 0; // changes with each claim, and when a claim has waited too long for its answer
     bool m_hasFailed = false;
-    std::optional<Awarded> m_sortedRewards; // empty until the backend has answered
+    std::optional<AwardedItems> m_sortedRewards; // empty until it is known what the player gets
     std::vector<RewardNode> m_rewardList;
     PUBLISH(TournamentRewardPopup, Component, m_viewController, m_goldBurst, m_goldGlow, m_gemBurst, m_gemGlow,
             m_tileBurst, m_tileGlow, m_boosterCardTemplate, m_rewardCoinNode, m_rewardCoinText, m_rewardGemNode,

@@ -17,16 +17,16 @@
 
 namespace {
 
-constexpr float TimeScale = 0.35f;
-constexpr Vector3 InChest{0, -200, 0};
+constexpr float AnimationTime = 0.35f;
+constexpr Vector3 ChestPosition{0, -200, 0};
 
 bool IsMoney(RewardType type) { return type == RewardType::Coin || type == RewardType::Gem; }
 
 } // namespace
 
-// ---- what was in the chest ----
+// ---- setting up the contents of the chest ----
 
-void TournamentRewardPopup::SetUpRewards(const Awarded& rewards)
+void TournamentRewardPopup::SetUpRewards(const AwardedItems& rewards)
 {
     m_rewardList.clear();
     for (const Ref<SceneObject>& node : {m_rewardCoinNode, m_rewardGemNode, m_rewardCardNode, m_rewardTileback})
@@ -70,14 +70,14 @@ void TournamentRewardPopup::AddCard(const std::shared_ptr<const Booster>& booste
     m_rewardList.push_back({copy, RewardType::PremiumCard});
 }
 
-// ---- out of it, and to the player ----
+// ---- animating the rewards ----
 
 Sequence TournamentRewardPopup::AnimateInRewards2()
 {
-    const std::vector<Vector3> places = GetPlaces(m_rewardList.size());
+    const std::vector<Vector3> positions = GetRevealedPositions(m_rewardList.size());
     for (size_t i = 0; i < m_rewardList.size(); ++i) {
         co_await Seconds(0.25);
-        Reveal(m_rewardList[i], places[i]);
+        Reveal(m_rewardList[i], positions[i]);
     }
     co_await Seconds(3);
     for (const RewardNode& reward : m_rewardList) {
@@ -88,7 +88,7 @@ Sequence TournamentRewardPopup::AnimateInRewards2()
     co_await Seconds(1);
 }
 
-std::vector<Vector3> TournamentRewardPopup::GetPlaces(size_t count)
+std::vector<Vector3> TournamentRewardPopup::GetRevealedPositions(size_t count)
 {
     switch (count) {
     case 0:
@@ -104,34 +104,34 @@ std::vector<Vector3> TournamentRewardPopup::GetPlaces(size_t count)
     default:
         break;
     }
-    // The rest in rows of five, around the middle.
-    constexpr size_t InRow = 5;
-    std::vector<Vector3> places{{-250, 250, 0}, {250, 250, 0}};
+    // Two beside the chest, and the rest in rows of five above it.
+    constexpr size_t CardsInRow = 5;
+    std::vector<Vector3> positions{{-250, 250, 0}, {250, 250, 0}};
     for (size_t left = count - 2, row = 0; left > 0; ++row) {
-        const size_t cards = std::min(left, InRow);
+        const size_t cards = std::min(left, CardsInRow);
         for (size_t i = 0; i < cards; ++i) {
             const float x =
                 count == 6 ? static_cast<float>(i) - 2 : static_cast<float>(i) - static_cast<float>(cards - 1) / 2;
-            places.emplace_back(x * 100, 420 - static_cast<float>(row) * 140, 0);
+            positions.emplace_back(x * 100, 420 - static_cast<float>(row) * 140, 0);
         }
         left -= cards;
     }
-    return places;
+    return positions;
 }
 
 void TournamentRewardPopup::Reveal(const RewardNode& reward, Vector3 target)
 {
-    constexpr size_t FewCards = 5;
+    constexpr size_t ManyRewards = 5;
 
     SceneObject& object = *reward.object;
-    Transform& place = object.GetTransform();
+    Transform& transform = object.GetTransform();
     object.SetActive(true);
     TWUtils::ChangeObjectsToMainPopupLayer(object);
-    const float z = place.GetPosition().z;
-    const Vector3 start = IsMoney(reward.type) ? InChest : Vector3(0);
-    place.SetPosition({start.x, start.y, z});
-    place.SetLocalScale(0);
-    const auto flight = MoveTo(place, {target.x, target.y, z}, TimeScale * 0.5f);
+    const float z = transform.GetPosition().z;
+    const Vector3 start = IsMoney(reward.type) ? ChestPosition : Vector3(0);
+    transform.SetPosition({start.x, start.y, z});
+    transform.SetLocalScale(0);
+    const auto flight = MoveTo(transform, {target.x, target.y, z}, AnimationTime * 0.5f);
     const auto shine = [](const Ref<TileSimpleGlowEffect>& glow, const Ref<ParticleSystem>& burst) {
         glow->GetObject().SetActive(true);
         glow->Play();
@@ -140,7 +140,7 @@ void TournamentRewardPopup::Reveal(const RewardNode& reward, Vector3 target)
     if (IsMoney(reward.type)) {
         const bool isCoin = reward.type == RewardType::Coin;
         Audio::Post(isCoin ? "TOURNAMENT_CLAIM_COIN" : "TOURNAMENT_CLAIM_GEM");
-        ScaleTo(place, 1.5f, TimeScale * 0.5f, Ease::OutBack);
+        ScaleTo(transform, 1.5f, AnimationTime * 0.5f, Ease::OutBack);
         TextMesh& amount = isCoin ? *m_rewardCoinText : *m_rewardGemText;
         amount.GetObject().SetActive(false);
         flight.OnComplete(this, [this, isCoin, shine, &amount] {
@@ -151,30 +151,31 @@ void TournamentRewardPopup::Reveal(const RewardNode& reward, Vector3 target)
         });
     } else if (reward.type == RewardType::TileBack) {
         Audio::Post("TOURNAMENT_CLAIM_TILEBACK");
-        ScaleTo(place, 2, TimeScale * 0.65f, Ease::OutBack);
+        ScaleTo(transform, 2, AnimationTime * 0.65f, Ease::OutBack);
         flight.OnComplete(this, [this, shine] { shine(m_tileGlow, m_tileBurst); });
     } else {
-        ScaleTo(place, m_rewardList.size() < FewCards ? 1.3f : 0.5f, TimeScale * 0.65f, Ease::OutBack);
+        ScaleTo(transform, m_rewardList.size() < ManyRewards ? 1.3f : 0.5f, AnimationTime * 0.65f, Ease::OutBack);
     }
 }
 
 void TournamentRewardPopup::Collect(const RewardNode& reward)
 {
-    constexpr int Icons = 10;
-    constexpr float Time = 0.3f;
+    constexpr int IconCount = 10;
+    constexpr float FlightTime = 0.3f;
 
     SceneObject& object = *reward.object;
-    Transform& place = object.GetTransform();
+    Transform& transform = object.GetTransform();
     if (IsMoney(reward.type)) {
-        const Vector3 from = place.GetPosition();
-        ScaleTo(place, 0, 0.25f, Ease::InExpo);
+        const Vector3 from = transform.GetPosition();
+        ScaleTo(transform, 0, 0.25f, Ease::InExpo);
         TopBar::Instance()->AnimateCurrencyToTopBar(
-            from, reward.type == RewardType::Coin ? CommerceCurrencyTypes::Coin : CommerceCurrencyTypes::Gem, Icons);
+            from, reward.type == RewardType::Coin ? CommerceCurrencyTypes::Coin : CommerceCurrencyTypes::Gem,
+            IconCount);
         return;
     }
     const bool isTileBack = reward.type == RewardType::TileBack;
-    ScaleTo(place, isTileBack ? 0.1f : 0, Time);
-    MoveTo(place, {isTileBack ? -50 : -200, -650, place.GetPosition().z}, Time, Ease::InOutSine)
+    ScaleTo(transform, isTileBack ? 0.1f : 0, FlightTime);
+    MoveTo(transform, {isTileBack ? -50 : -200, -650, transform.GetPosition().z}, FlightTime, Ease::InOutSine)
         .OnComplete(this, [&object, isTileBack] {
             object.SetActive(false);
             if (!isTileBack) object.Destroy();

@@ -31,7 +31,7 @@ void TournamentSummaryCell::SetupCell(std::shared_ptr<const Tournament> tourname
         AddTiers(m_height);
     }
     if (m_background) m_background->SetDimensions({m_background->GetDimensions().x, m_height - m_headerHeight});
-    SetCupColor(m_spritesToColorCode, m_tournament->backgroundColor);
+    SetTournamentColor(m_spritesToColorCode, m_tournament->backgroundColor);
     if (!m_onlyShowActiveTier) UpdateCountdown();
 }
 
@@ -50,7 +50,7 @@ void TournamentSummaryCell::AddTileBacks(float& height)
 void TournamentSummaryCell::AddTiers(float& height)
 {
     if (m_onlyShowHighestAfforded) {
-        if (const TournamentTier* tier = GetHighestAfforded()) AddTier(*m_tierCell, *tier, height);
+        if (const TournamentTier* tier = GetHighestAffordableTier()) AddTier(*m_tierCell, *tier, height);
         return;
     }
     for (const TournamentTier& tier : m_tournament->tournamentTiers) {
@@ -69,7 +69,7 @@ void TournamentSummaryCell::AddTier(const SceneObject& cellTemplate, const Tourn
     height += cell.GetHeight() + m_paddingBottom;
 }
 
-const TournamentTier* TournamentSummaryCell::GetHighestAfforded() const
+const TournamentTier* TournamentSummaryCell::GetHighestAffordableTier() const
 {
     if (m_tournament->tutorial) return &m_tournament->tournamentTiers.front();
     const TournamentTier* highest = nullptr;
@@ -92,22 +92,22 @@ void TournamentSummaryCell::OnUpdate()
 
 void TournamentSummaryCell::UpdateCountdown()
 {
-    constexpr float Seldom = 10;
+    constexpr float UntimedCheckInterval = 10;
 
     const Tournament& tournament = *m_tournament;
     const bool isTimed = !tournament.startDate.IsEmpty() && !tournament.endDate.IsEmpty();
     if (m_countDown) m_countDown->SetActive(isTimed);
     if (!isTimed) {
         if (m_countDownText) m_countDownText->SetText("");
-        m_updateTimer = Seldom;
+        m_updateTimer = UntimedCheckInterval;
         return;
     }
     const int64_t now = CommonHelper::GetCurrentServerTime();
     const bool closesEarlier = !m_hasActiveTier && !tournament.lastDateToEnter.IsEmpty();
     const int64_t target = closesEarlier ? tournament.GetLastDateToEnter() : tournament.GetEndDate();
     const bool hasStarted = tournament.HasTournamentStarted();
-    const bool wasLastYears = m_hasActiveTier && !hasStarted;
-    if (target < now || wasLastYears) return OnTournamentEnded(tournament);
+    const bool isLastYearsRun = m_hasActiveTier && !hasStarted;
+    if (target < now || isLastYearsRun) return OnTournamentEnded(tournament);
 
     const Countdown countdown = Countdown::Of((hasStarted ? target : tournament.GetStartDate()) - now);
     m_updateTimer = countdown.refreshIn;
@@ -115,5 +115,5 @@ void TournamentSummaryCell::UpdateCountdown()
                       : closesEarlier ? "ui.tournaments.closes_in.format"
                                       : "ui.tournaments.ends_in.format";
     if (m_countDownText) m_countDownText->SetText(Text(key, countdown.text));
-    if (m_isUpcoming && hasStarted) OnTournamentEnded(tournament); // the wait for it
+    if (m_isUpcoming && hasStarted) OnTournamentEnded(tournament); // here only the wait for its start has ended
 }

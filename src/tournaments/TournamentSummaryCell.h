@@ -12,15 +12,18 @@ class Sprite;
 class TextMesh;
 class TournamentTierCell;
 
-// A tournament with its tiers, in the list of all and on the home page.
+// Shows a tournament with its tiers, in the list of all tournaments and on the home page.
 class TournamentSummaryCell : public Component {
 public:
     Event<const TournamentTier&> OnTournamentTierEnter;
-    Event<> OnOutdated; // raised instead, as by `TournamentTierCell`
-    // Its countdown has run out, to its end or to its beginning; raised again and again from then on.
+    // Raised instead of `OnTournamentTierEnter` if the tier's button no longer shows what entering costs.
+    Event<> OnOutdated;
+    // Raised when the countdown has run out, be it to the tournament's end or to its start, and again and again until
+    // the cell is replaced.
     Event<const Tournament&> OnTournamentEnded;
 
-    void SetupCell(std::shared_ptr<const Tournament> tournament); // once
+    // Call it only once for each cell.
+    void SetupCell(std::shared_ptr<const Tournament> tournament);
     float GetHeight() const { return m_height; }
     const std::shared_ptr<const Tournament>& GetTournament() const { return m_tournament; }
 
@@ -31,17 +34,19 @@ private:
     void AddTileBacks(float& height);
     void AddTiers(float& height);
     void AddTier(const SceneObject& cellTemplate, const TournamentTier& tier, float& height);
-    const TournamentTier* GetHighestAfforded() const;
+    const TournamentTier* GetHighestAffordableTier() const;
     void UpdateCountdown();
 
-    Ref<SceneObject> m_tierCell; // templates
-    Ref<SceneObject> m_activeTierCell;
+    // Templates.
+    Ref<SceneObject> m_tierCell;
+    Ref<SceneObject> m_activeTierCell; // for the tier of the player's run
     Ref<SceneObject> m_tileBackCard;
+
     Ref<TextMesh> m_titleText;
     Ref<SceneObject> m_tierTransform;
-    Ref<SlicedSprite> m_background; // these may be missing
-    Ref<SceneObject> m_countDown;
-    Ref<TextMesh> m_countDownText;
+    Ref<SlicedSprite> m_background; // optional
+    Ref<SceneObject> m_countDown;   // optional
+    Ref<TextMesh> m_countDownText;  // optional
     std::vector<Ref<Sprite>> m_spritesToColorCode;
     bool m_onlyShowActiveTier = false;
     bool m_onlyShowHighestAfforded = false;
@@ -51,8 +56,8 @@ private:
 
     std::shared_ptr<const Tournament> m_tournament;
     float m_height = 0;
-    float m_updateTimer = 0;
-    bool m_hasActiveTier = false;
+    float m_updateTimer = 0;      // seconds until the countdown's next update
+    bool m_hasActiveTier = false; // the player's run is in one of the tiers
     bool m_isUpcoming = false;
     PUBLISH(TournamentSummaryCell, Component, m_tierCell, m_activeTierCell, m_tileBackCard, m_titleText,
             m_tierTransform, m_background, m_countDown, m_countDownText, m_spritesToColorCode, m_onlyShowActiveTier,

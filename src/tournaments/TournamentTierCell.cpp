@@ -37,7 +37,7 @@ void TournamentTierCell::SetupCell(std::shared_ptr<const Tournament> tournament,
     ShowFee(hasRun && !isActive);
     ShowPrizes();
     m_buttonState->SetInteractable(isActive || (m_tournament->IsTournamentOpenForEntry() && !hasRun));
-    if (!m_dontChangeColors) SetCupColor(m_spritesToColorCode, m_tournament->backgroundColor);
+    if (!m_dontChangeColors) SetTournamentColor(m_spritesToColorCode, m_tournament->backgroundColor);
     if (isActive) ShowRun();
 }
 
@@ -49,7 +49,6 @@ void TournamentTierCell::Enter()
     OnTournamentTierEnter(*m_tier);
 }
 
-// Empty if the player's run is in this tier.
 std::optional<int64_t> TournamentTierCell::GetFee() const
 {
     if (TournamentHelper::IsTournamentTierActive(*m_tier)) return std::nullopt;
@@ -58,7 +57,7 @@ std::optional<int64_t> TournamentTierCell::GetFee() const
     return fee && !fee->prices.empty() ? fee->prices.front().amount : 0;
 }
 
-// If there is only one tier, its name is the number of wins.
+// The only tier of a tournament is named after the number of wins that end a run.
 void TournamentTierCell::ShowName()
 {
     const bool isOnly = m_tournament->tournamentTiers.size() == 1;

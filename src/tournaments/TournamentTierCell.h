@@ -16,13 +16,13 @@ class LayoutController;
 class Sprite;
 class TextMesh;
 
-// One ladder of prizes: what can be won in it at the most, and what it costs to enter. The player's own also tells how
-// far they have come.
+// Shows a tier of a tournament: its highest prize, and what it costs to enter. For the tier of the player's run, shows
+// their wins and losses, too.
 class TournamentTierCell : public Component {
 public:
     Event<const TournamentTier&> OnTournamentTierEnter;
-    // Raised instead if the button no longer shows what entering costs: the run may have ended on another device, or
-    // the last day to enter has passed.
+    // Raised instead of `OnTournamentTierEnter` if the button no longer shows what entering costs: the player's run may
+    // have ended on another device, or the last day to enter has passed.
     Event<> OnOutdated;
 
     void SetupCell(std::shared_ptr<const Tournament> tournament, const TournamentTier& tier);
@@ -33,24 +33,24 @@ protected:
 
 private:
     void Enter();
-    std::optional<int64_t> GetFee() const;
+    std::optional<int64_t> GetFee() const; // empty if the player's run is in this tier
     void ShowName();
     void ShowFee(bool isLocked);
     void SetButtonAsFreeEntry(bool isLocked);
-    void SetButtonEntryFree(int64_t amount, int32_t currency);
+    void SetButtonEntryFree(int64_t amount, int32_t currency); // shows the fee, despite its name
     void ShowPrizes();
     void ShowRun();
 
-    Ref<Sprite> m_lantern; // these two may be missing
-    Ref<TextMesh> m_name;
+    Ref<Sprite> m_lantern; // optional
+    Ref<TextMesh> m_name;  // optional
     Ref<TextMesh> m_entryFeeText;
     Ref<Sprite> m_currencySprite;
     Ref<TextMesh> m_entryFeeTextDisabled;
     Ref<Sprite> m_currencySpriteDisabled;
     Ref<ButtonStateDisplay> m_buttonState;
-    Ref<ClickableItem> m_infoButton; // may be missing
+    Ref<ClickableItem> m_infoButton; // optional
     Ref<ClickableItem> m_enterButton;
-    Ref<SceneObject> m_prizeEntry; // a template
+    Ref<SceneObject> m_prizeEntry; // template of a prize
     Ref<SceneObject> m_prizeEntryParent;
     Ref<LayoutController> m_fixedLayout;
     Ref<TextMesh> m_centeredTitle;
@@ -59,15 +59,18 @@ private:
     Ref<SceneObject> m_disabledPrice;
     std::vector<Ref<Sprite>> m_spritesToColorCode;
     bool m_dontChangeColors = false;
-    Ref<SceneObject> m_lossMark; // a template; this and what follows only in the player's own
+
+    // Only in the template for the tier of the player's run.
+    Ref<SceneObject> m_lossMark; // template; its first child marks a loss
     Ref<TextMesh> m_currentWin;
-    Ref<TextMesh> m_winsWord; // may be missing
+    Ref<TextMesh> m_winsWord; // optional
     Ref<FixedLayout> m_lossLayout;
+
     std::vector<ScaleHelper> m_specialScales;
     float m_height = 170;
 
     std::shared_ptr<const Tournament> m_tournament;
-    const TournamentTier* m_tier = nullptr; // of that tournament
+    const TournamentTier* m_tier = nullptr; // part of `m_tournament`
     std::optional<int64_t> m_shownFee;
     PUBLISH(TournamentTierCell, Component, m_lantern, m_name, m_entryFeeText, m_currencySprite, m_entryFeeTextDisabled,
             m_currencySpriteDisabled, m_buttonState, m_infoButton, m_enterButton, m_prizeEntry, m_prizeEntryParent,

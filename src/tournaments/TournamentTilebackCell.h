@@ -10,17 +10,18 @@
 class LayoutController;
 class TilebackLoader;
 
-// The tile backs that a tournament gives, and the wins that bring them.
+// Shows the tile backs that can be won in a tournament, and how many wins each needs.
 class TournamentTilebackCell : public Component {
 public:
-    // By win, those of the whole tournament first.
+    // Finds the names of the tile backs, each with the wins that it needs. Those that can be won in any tier come
+    // first.
     static std::vector<std::pair<int32_t, std::string>> FindTileBacks(const Tournament& tournament);
 
     void SetupCell(const Tournament& tournament);
 
 private:
-    Ref<TilebackLoader> m_tileBackLoader; // the one in front
-    Ref<SceneObject> m_entry;             // a template
+    Ref<TilebackLoader> m_tileBackLoader; // shows the first tile back in the card's picture
+    Ref<SceneObject> m_entry;             // template of a tile back and its wins
     Ref<LayoutController> m_fixedLayout;
     Ref<SceneObject> m_tileTransform;
     PUBLISH(TournamentTilebackCell, Component, m_tileBackLoader, m_entry, m_fixedLayout, m_tileTransform)

@@ -29,10 +29,10 @@ namespace {
 constexpr int HomePage = 2;
 constexpr int TournamentsPage = 4;
 
-// A run in a tier that the configuration doesn't know any more can't go on: another one may begin.
+// False if the configuration no longer has the tier of the player's run: then they may enter another tournament.
 bool HasRun() { return TournamentHelper::GetActiveTournamentTier() != nullptr; }
 
-bool IsOwn(const Tournament& tournament)
+bool PlayerTakesPartIn(const Tournament& tournament)
 {
     return std::ranges::any_of(tournament.tournamentTiers, TournamentHelper::IsTournamentTierActive);
 }
@@ -58,21 +58,21 @@ void TournamentView::OnStart()
     m_boosterSelectionView->OnClose.Add(this, &TournamentView::BoosterSelectionViewClosed);
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, &TournamentView::DestroyOverViewList);
     if (AdFadeout* cover = AdFadeout::Instance()) cover->MainViewShown();
-    if (UserMethods::LoggedIn()) return Begin();
+    if (UserMethods::LoggedIn()) return OnPlayerLoaded();
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) {
         UserMethods::OnLogin().Remove(this);
-        Begin();
+        OnPlayerLoaded();
     });
 }
 
-// Once the player's document is there.
-void TournamentView::Begin()
+// Settles what earlier starts of the game have left, and decides whether the menus start on this page.
+void TournamentView::OnPlayerLoaded()
 {
     MigrateOldData();
     SetTournamentGameLostIfActiveGame();
     UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(3, "");
-    const bool isLate = NavigationManager::Instance()->StackSize() > 1; // the player has opened something meanwhile
-    if (isLate || (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim())) return;
+    const bool hasOpenedOtherView = NavigationManager::Instance()->StackSize() > 1;
+    if (hasOpenedOtherView || (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim())) return;
     auto& view = *GetComponent<ViewController>();
     view.OnShown.Add(this, &TournamentView::OnShown);
     NavigationManager::Instance()->SetViewControllerAsRoot(view);
@@ -83,7 +83,7 @@ void TournamentView::OnShown()
 {
     GetComponent<ViewController>()->OnShown.Remove(this, &TournamentView::OnShown);
     const bool comesFromMatch = OstrelRTP::RtpHost::IsTournamentMatch();
-    // Told once: the next start of the menus has nothing to do with that match.
+    // Without this, the next start of the menus would treat the match as just played again.
     if (comesFromMatch) OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::None;
     SetUpTournamentViews(comesFromMatch);
     if (comesFromMatch && HasRun() && m_activeTournamentView)
@@ -93,22 +93,23 @@ void TournamentView::OnShown()
 void TournamentView::OnEnable()
 {
     const NavigationManager* navigation = NavigationManager::Instance();
-    if (navigation && navigation->IsInitialised()) SetUpTournamentViews(false); // before that it only wakes
+    // While the scene is being loaded, the page is enabled only for a moment, and not shown.
+    if (navigation && navigation->IsInitialised()) SetUpTournamentViews(false);
 }
 
 void TournamentView::SetUpTournamentViews(bool animate)
 {
     CommerceMethods::OnCommerceDetailsRecieved().Remove(this, &TournamentView::CommerceDetailsReadEvent);
     const auto tournaments = GetActiveTournaments();
-    const bool isReady = TournamentMethods::GetTournamentConfig() && UserMethods::Player() &&
-                         std::ranges::all_of(tournaments, [](const auto& tournament) {
-                             return TournamentHelper::IsTournamentProductsFetched(*tournament);
-                         });
-    if (!isReady)
+    const bool isLoaded = TournamentMethods::GetTournamentConfig() && UserMethods::Player() &&
+                          std::ranges::all_of(tournaments, [](const auto& tournament) {
+                              return TournamentHelper::IsTournamentProductsFetched(*tournament);
+                          });
+    if (!isLoaded)
         return CommerceMethods::OnCommerceDetailsRecieved().Add(this, &TournamentView::CommerceDetailsReadEvent);
     const bool hasRun = HasRun();
-    ShowLock(!hasRun &&
-             UserMethods::Player()->GetLevel() < GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel);
+    UpdateLockedNotice(!hasRun && UserMethods::Player()->GetLevel() <
+                                      GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel);
     if (!hasRun) {
         if (IsListOutdated()) DestroyOverViewList();
         CreateOverviewList();
@@ -118,7 +119,7 @@ void TournamentView::SetUpTournamentViews(bool animate)
 
 void TournamentView::CommerceDetailsReadEvent() { SetUpTournamentViews(false); }
 
-void TournamentView::ShowLock(bool isLocked)
+void TournamentView::UpdateLockedNotice(bool isLocked)
 {
     if (isLocked && !lockedContent) {
         lockedContent = SceneObject::Instantiate(*m_lockedNotice, &GetObject());
@@ -137,7 +138,7 @@ void TournamentView::ShowRun(bool show, bool animate)
     if (show) {
         TournamentActiveView& panel = GetRunPanel();
         panel.GetObject().SetActive(true);
-        panel.GetTransform().SetLocalPosition({0, 0, 0}); // the player may have left the page while it came in
+        panel.GetTransform().SetLocalPosition({0, 0, 0}); // its animation may have been interrupted
         panel.GetTransform().SetLocalScale(1);
         panel.SetupView(animate, TournamentMethods::m_previousTournamentGameWasWon.Get());
     } else if (m_activeTournamentView) {
@@ -183,9 +184,9 @@ TournamentMethods::Tournaments TournamentView::GetActiveTournaments()
     return offered;
 }
 
-TournamentView::Listed TournamentView::GetListed(const TournamentMethods::Tournaments& tournaments)
+TournamentView::ListState TournamentView::GetListState(const TournamentMethods::Tournaments& tournaments)
 {
-    Listed listed{{UserMethods::PlayerState().ActiveTournamentTier, HasRun()}};
+    ListState listed{{UserMethods::PlayerState().ActiveTournamentTier, HasRun()}};
     for (const auto& tournament : tournaments) {
         listed.emplace_back(tournament->headerKey, tournament->HasTournamentStarted());
         for (const TournamentTier& tier : tournament->tournamentTiers)
@@ -194,17 +195,19 @@ TournamentView::Listed TournamentView::GetListed(const TournamentMethods::Tourna
     return listed;
 }
 
-// A tournament or the player's run has begun or ended since they were here, or what entering costs has changed.
-bool TournamentView::IsListOutdated() const { return m_instantiated && m_listed != GetListed(GetActiveTournaments()); }
+bool TournamentView::IsListOutdated() const
+{
+    return m_instantiated && m_shownListState != GetListState(GetActiveTournaments());
+}
 
 void TournamentView::CreateOverviewList()
 {
     if (std::exchange(m_instantiated, true)) return;
     const auto tournaments = GetActiveTournaments();
-    m_listed = GetListed(tournaments);
+    m_shownListState = GetListState(tournaments);
     float y = m_headerHeight;
     for (const auto& tournament : tournaments) {
-        const bool isOpen = tournament->HasTournamentStarted() || IsOwn(*tournament);
+        const bool isOpen = tournament->HasTournamentStarted() || PlayerTakesPartIn(*tournament);
         auto& card = *SceneObject::Instantiate(isOpen ? *m_runningCard : *m_upcomingCard, m_summaryTransform.Get())
                           .GetComponent<TournamentSummaryCell>();
         card.SetupCell(tournament);
@@ -228,7 +231,7 @@ void TournamentView::DestroyOverViewList()
 
 void TournamentView::TournamentEnded(const Tournament& tournament)
 {
-    if (IsOwn(tournament)) return SetUpTournamentViews(false);
+    if (PlayerTakesPartIn(tournament)) return SetUpTournamentViews(false);
     DestroyOverViewList();
     CreateOverviewList();
 }
@@ -239,8 +242,8 @@ void TournamentView::OnBackClicked()
     ShowRun(false, false);
 }
 
-// The panel for choosing cards may lie above the run, and gets the key, too. A run that is over stays in place of the
-// list until its prize is claimed.
+// While the panel for choosing cards is open, the back key closes only that. A run that is over hides the list until
+// its prize is claimed, so from there the key leads to the home page.
 void TournamentView::OnBackPressed()
 {
     if (m_boosterSelectionView->GetObject().IsActive()) return;

@@ -18,8 +18,8 @@ class TournamentRewardPopup;
 class TournamentSummaryCell;
 class ViewController;
 
-// The tournaments' page: the list of those that can be entered or, while the player is in one, their run. After a match
-// of the run, and when something waits to be claimed, the menus begin here.
+// The page of the tournaments. Shows the list of tournaments or, while the player takes part in one, their run. The
+// menus start on this page after a match of the run, and when the run has a prize to claim.
 class TournamentView : public Component {
 protected:
     void OnWake() override;
@@ -28,25 +28,26 @@ protected:
     void OnUpdate() override;
 
 private:
-    // ---- TournamentView.cpp: what is shown ----
+    // ---- TournamentView.cpp: showing the list or the run ----
 
-    void Begin();
-    void OnShown();
+    void OnPlayerLoaded();
+    void OnShown(); // called once, if the menus start on this page
     void SetUpTournamentViews(bool animate);
     void CommerceDetailsReadEvent();
-    void ShowLock(bool isLocked);
+    void UpdateLockedNotice(bool isLocked);
     void ShowRun(bool show, bool animate);
-    TournamentActiveView& GetRunPanel();
+    TournamentActiveView& GetRunPanel(); // creates it at the first call
     void CreateOverviewList();
     void DestroyOverViewList();
     bool IsListOutdated() const;
     void TournamentEnded(const Tournament& tournament);
     void OnBackClicked();
     void OnBackPressed();
-    // Those that the configuration offers this player, the latest first.
+    // The tournaments to list for this player: first the tutorial, if it is still due, then the others, the latest
+    // first.
     static TournamentMethods::Tournaments GetActiveTournaments();
 
-    // ---- TournamentViewRun.cpp: what the player does ----
+    // ---- TournamentViewRun.cpp: entering, playing, claiming ----
 
     void OnEnterTournamentClicked(const TournamentTier& tier);
     void EnterTournament(const TournamentTier& tier);
@@ -56,15 +57,17 @@ private:
     void OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards);
     void OnClaimFinished();
     void RebuildViews();
-    // What earlier versions of the game have left.
+    // Converts a run that an earlier version of the game has stored.
     static void MigrateOldData();
-    // Counts a match as lost if it has begun and never ended.
+    // Counts the last match if the game was closed before its result was shown: as lost, unless it was already won.
     static void SetTournamentGameLostIfActiveGame();
 
-    Ref<SceneObject> m_runningCard; // templates
+    // Templates.
+    Ref<SceneObject> m_runningCard;
     Ref<SceneObject> m_upcomingCard;
     Ref<SceneObject> m_tournamentActiveView;
     Ref<SceneObject> m_lockedNotice;
+
     Ref<ScrollRectWithBounce> m_scrollView;
     Ref<SceneObject> m_summaryTransform;
     Ref<BoosterSelectionView> m_boosterSelectionView;
@@ -72,16 +75,17 @@ private:
     float m_paddingBetweenCells = 10;
     float m_headerHeight = 0;
 
-    // What the list depends on: the run, whether each tournament has started, and whether each tier is free of charge.
-    using Listed = std::vector<std::pair<std::string, bool>>;
-    static Listed GetListed(const TournamentMethods::Tournaments& tournaments);
+    // What the list depends on: the player's run, whether each tournament has started, and whether each tier can be
+    // entered for free. The list is outdated once this differs from what it was built from.
+    using ListState = std::vector<std::pair<std::string, bool>>;
+    static ListState GetListState(const TournamentMethods::Tournaments& tournaments);
 
-    bool m_hasRunChanged = false; // since it was shown
+    bool m_hasRunChanged = false; // since the run was last shown
     Ref<TournamentActiveView> m_activeTournamentView;
     std::vector<Ref<TournamentSummaryCell>> summaryList;
-    Listed m_listed;
-    bool m_instantiated = false; // the list has been built
-    Ref<SceneObject> lockedContent;
+    ListState m_shownListState;
+    bool m_instantiated = false;    // whether the list has been built
+    Ref<SceneObject> lockedContent; // the shown copy of `m_lockedNotice`
     PUBLISH(TournamentView, Component, m_runningCard, m_upcomingCard, m_tournamentActiveView, m_lockedNotice,
             m_scrollView, m_summaryTransform, m_boosterSelectionView, m_rewardPopup, m_paddingBetweenCells,
             m_headerHeight)

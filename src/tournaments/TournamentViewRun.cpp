@@ -25,11 +25,11 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-constexpr const char* OldTier = "old_tournament";
+constexpr const char* TierOfMigratedRuns = "old_tournament"; // in the tournaments' configuration
 
 } // namespace
 
-// ---- in ----
+// ---- entering a tournament ----
 
 void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
 {
@@ -41,7 +41,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
         TournamentActiveView& panel = GetRunPanel();
         CustomActivate(m_scrollView->GetObject(), false);
         CustomActivate(panel.GetObject(), true);
-        panel.SetupView(false, false);
+        panel.SetupView();
     } else if (GetComponent<ViewController>()->IsDoubleClickPending()) {
         return;
     } else if (TournamentHelper::GetActiveTournamentTier()) {
@@ -54,7 +54,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
         const CommercePrice& price = fee->prices.front();
         if (!Purchases::CanAfford(price, 1))
             return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
-        EnterTournament(tier); // before the backend has answered
+        EnterTournament(tier); // doesn't wait for the payment
         TournamentMethods::PayFee(*fee);
     }
 }
@@ -66,14 +66,14 @@ void TournamentView::EnterTournament(const TournamentTier& tier)
     DestroyOverViewList();
     CustomActivate(m_scrollView->GetObject(), false);
     CustomActivate(panel.GetObject(), true);
-    panel.SetupView(false, false);
+    panel.SetupView();
 }
 
-// ---- a match ----
+// ---- playing a match ----
 
 void TournamentView::OnTournamentPlay()
 {
-    constexpr float Later = 0.4f;
+    constexpr float PanelDelay = 0.4f;
 
     if (MenuScroller::Instance()->IsScolling()) return;
     if (!Device::Current().IsNetworkReachable())
@@ -82,7 +82,7 @@ void TournamentView::OnTournamentPlay()
     CustomActivate(m_activeTournamentView->GetObject(), false, 0.0f);
     MenuScroller::Instance()->SetInteractionEnabled(false);
     m_boosterSelectionView->Show(BoosterSelectType::Tournament);
-    CustomActivate(m_boosterSelectionView->GetObject(), true, Later);
+    CustomActivate(m_boosterSelectionView->GetObject(), true, PanelDelay);
     Audio::Post("TOURNAMENT_PLAY_BUTTON");
 }
 
@@ -91,18 +91,16 @@ void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
     if (type != BoosterSelectType::Tournament || !m_activeTournamentView) return;
     if (!TournamentHelper::IsTournamentActive()) return RebuildViews();
     CustomActivate(m_activeTournamentView->GetObject(), true);
-    m_activeTournamentView->SetupView(false, false);
+    m_activeTournamentView->SetupView();
 }
 
-// Matches are counted where their result is shown. This is for one whose result never was: it counts as lost, unless it
-// had been played to its end.
 void TournamentView::SetTournamentGameLostIfActiveGame()
 {
     const auto match = MatchStakes::GetTournamentMatch();
     if (match == TournamentMatch::None) return;
     MatchStakes::SetTournamentMatch(TournamentMatch::None);
     MatchStakes::Save();
-    if (!TournamentHelper::IsTournamentActive()) return; // claimed on another device: the next run begins anew
+    if (!TournamentHelper::IsTournamentActive()) return; // the run was claimed on another device
     const bool won = match == TournamentMatch::Won;
     TournamentMethods::m_previousTournamentGameWasWon = won;
     TWUserState& run = UserMethods::PlayerState();
@@ -110,7 +108,7 @@ void TournamentView::SetTournamentGameLostIfActiveGame()
     UserMethods::UpdatePlayerState();
 }
 
-// ---- out ----
+// ---- claiming a prize ----
 
 void TournamentView::OnTournamentClaim(SceneObject& chest)
 {
@@ -131,7 +129,7 @@ void TournamentView::OnClaimFinished()
     RebuildViews();
 }
 
-// Shows the other tournaments or, if the backend has refused the prize, the run that still waits for it.
+// Shows the list of tournaments or, if the player's run goes on, the run.
 void TournamentView::RebuildViews()
 {
     m_hasRunChanged = false;
@@ -140,16 +138,18 @@ void TournamentView::RebuildViews()
     SetUpTournamentViews(false);
 }
 
-// The backend's answer may come while a prize is shown, or an opponent is looked for.
+// The backend may have refused a fee, a prize or a recharged card, which changes the run. Shows that as soon as this
+// page is on top: until then, a prize may be shown, or an opponent searched.
 void TournamentView::OnUpdate()
 {
     const NavigationManager& navigation = *NavigationManager::Instance();
-    const bool isFree = !navigation.IsRunningViewAction() && navigation.CurrentView() == GetComponent<ViewController>();
-    if (!m_hasRunChanged || !isFree) return;
+    const bool isOnTop =
+        !navigation.IsRunningViewAction() && navigation.CurrentView() == GetComponent<ViewController>();
+    if (!m_hasRunChanged || !isOnTop) return;
     if (!m_boosterSelectionView->GetObject().IsActive())
         RebuildViews();
     else if (!TournamentHelper::IsTournamentActive())
-        m_boosterSelectionView->Leave(); // its `OnClose` shows what is next
+        m_boosterSelectionView->Leave(); // calls `BoosterSelectionViewClosed`, which rebuilds the page
 }
 
 void TournamentView::MigrateOldData()
@@ -157,7 +157,7 @@ void TournamentView::MigrateOldData()
     TWUserState& state = UserMethods::PlayerState();
     if (const auto old = TournamentMethods::GetCachedTournament()) {
         if (old->isTournamentActive) {
-            state.ActiveTournamentTier = OldTier;
+            state.ActiveTournamentTier = TierOfMigratedRuns;
             state.TournamentLosses = old->m_losses;
             state.TournamentWins = old->m_wins;
             state.TournamentUUID = old->m_UUID;
@@ -173,7 +173,7 @@ void TournamentView::MigrateOldData()
     }
     if (!state.ActiveTournament || !state.ActiveTournamentTier.empty()) return;
     state.ActiveTournament = false;
-    state.ActiveTournamentTier = OldTier;
+    state.ActiveTournamentTier = TierOfMigratedRuns;
     state.FreeTournamentUsed = true;
     UserMethods::UpdatePlayerState();
 }
