@@ -214,7 +214,7 @@ void TournamentActiveView::OnUpdate()
     if (!m_activeTournament) return;
     if (!IsOver()) return SetupCountdowm();
     const ViewController* top = NavigationManager::Instance()->CurrentView();
-    if (!m_isShownAsOver && !(top && top->isPopup)) SetupView(false, true); // its time is up
+    if (!m_isShownAsOver && !(top && top->isPopup)) SetupView(); // time is up: offers the prize
 }
 
 // Updates the countdown when its text is due to change.

@@ -32,13 +32,13 @@ void TournamentProgressIndicator::SetupProgressIndicators(const Tournament& tour
     m_index = winReward;
     if (std::ranges::all_of(m_reward, &TournamentReward::m_claimed)) return SetUpAsClaimed();
     TWUtils::SetSortingLayerDefault(GetObject());
-    Show(ClosedChest, false, winReward == tournament.maxWins ? 1 : ScaleBeforeLastWin);
+    Show(ClosedChest, winReward == tournament.maxWins ? 1 : ScaleBeforeLastWin);
 }
 
 void TournamentProgressIndicator::SetUpAsClaim()
 {
     TWUtils::SetSortingLayerMenuOverlay(GetObject());
-    Show("onetime_Chest_active", false, 1);
+    Show("onetime_Chest_active", 1);
 }
 
 void TournamentProgressIndicator::OnClaim() { m_sprite->SetSprite(ClosedChest); }
@@ -46,14 +46,14 @@ void TournamentProgressIndicator::OnClaim() { m_sprite->SetSprite(ClosedChest); 
 void TournamentProgressIndicator::SetUpAsClaimed()
 {
     TWUtils::SetSortingLayerDefault(GetObject());
-    Show(ClaimedSprite, true, 1);
+    Show(ClaimedSprite, 1);
 }
 
-void TournamentProgressIndicator::Show(std::string_view sprite, bool claimed, float scale)
+void TournamentProgressIndicator::Show(std::string_view sprite, float scale)
 {
     m_anim->SetActive(false);
     m_sprite->GetObject().SetActive(true);
     m_sprite->SetSprite(sprite);
-    m_checkmark->SetActive(claimed);
+    m_checkmark->SetActive(sprite == ClaimedSprite);
     GetTransform().SetLocalScale(scale);
 }

@@ -25,7 +25,7 @@ protected:
     void OnStart() override;
 
 private:
-    void Show(std::string_view sprite, bool claimed, float scale);
+    void Show(std::string_view sprite, float scale);
 
     Ref<ClickableItem> m_uiItem;
     Ref<Sprite> m_sprite;

@@ -61,10 +61,14 @@ void TournamentRewardPopup::AddMoney(RewardType type, int32_t amount, SceneObjec
 
 void TournamentRewardPopup::AddCard(const std::shared_ptr<const Booster>& booster)
 {
+    constexpr int NotInHand = -1;
+    constexpr bool IsOwned = true, ShowsPowerLevel = false, ShowsNewBadge = true;
+
     if (!booster) return;
     m_rewardCardNode->SetActive(true);
     SceneObject& copy = SceneObject::Instantiate(*m_boosterCardTemplate, m_rewardCardNode.Get());
-    copy.GetComponent<BoosterMenuCard>()->SetUp(booster, true, BoosterMenuCard::DisplayMode::Reveal, -1, false, true);
+    copy.GetComponent<BoosterMenuCard>()->SetUp(booster, IsOwned, BoosterMenuCard::DisplayMode::Reveal, NotInHand,
+                                                ShowsPowerLevel, ShowsNewBadge);
     TWUtils::ChangeObjectsToMainPopupLayer(copy);
     copy.SetActive(false);
     m_rewardList.push_back({copy, RewardType::PremiumCard});

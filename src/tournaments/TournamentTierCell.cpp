@@ -99,7 +99,10 @@ void TournamentTierCell::SetButtonEntryFree(int64_t amount, int32_t currency)
 
 void TournamentTierCell::ShowPrizes()
 {
-    for (const TournamentReward& reward : TournamentHelper::GetTopPrizeIncludeOneTimes(*m_tournament, *m_tier, true)) {
+    constexpr bool Ignored = true; // for `excludeTileBacks`, which has no effect
+
+    for (const TournamentReward& reward :
+         TournamentHelper::GetTopPrizeIncludeOneTimes(*m_tournament, *m_tier, Ignored)) {
         if (reward.m_rewardType == RewardType::TileBack) continue;
         SceneObject& entry = SceneObject::Instantiate(*m_prizeEntry, m_prizeEntryParent.Get());
         Sprite& sprite = *entry.GetComponentInChildren<Sprite>(IncludeInactive);

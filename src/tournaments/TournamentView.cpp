@@ -94,7 +94,7 @@ void TournamentView::OnEnable()
 {
     const NavigationManager* navigation = NavigationManager::Instance();
     // While the scene is being loaded, the page is enabled only for a moment, and not shown.
-    if (navigation && navigation->IsInitialised()) SetUpTournamentViews(false);
+    if (navigation && navigation->IsInitialised()) SetUpTournamentViews();
 }
 
 void TournamentView::SetUpTournamentViews(bool animate)
@@ -110,14 +110,13 @@ void TournamentView::SetUpTournamentViews(bool animate)
     const bool hasRun = HasRun();
     UpdateLockedNotice(!hasRun && UserMethods::Player()->GetLevel() <
                                       GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel);
-    if (!hasRun) {
-        if (IsListOutdated()) DestroyOverViewList();
-        CreateOverviewList();
-    }
-    ShowRun(hasRun, animate);
+    if (hasRun) return ShowRun(animate);
+    if (IsListOutdated()) DestroyOverViewList();
+    CreateOverviewList();
+    ShowList();
 }
 
-void TournamentView::CommerceDetailsReadEvent() { SetUpTournamentViews(false); }
+void TournamentView::CommerceDetailsReadEvent() { SetUpTournamentViews(); }
 
 void TournamentView::UpdateLockedNotice(bool isLocked)
 {
@@ -132,19 +131,20 @@ void TournamentView::UpdateLockedNotice(bool isLocked)
                        std::to_string(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)));
 }
 
-// Shows the run or the list, at once.
-void TournamentView::ShowRun(bool show, bool animate)
+void TournamentView::ShowRun(bool animate)
 {
-    if (show) {
-        TournamentActiveView& panel = GetRunPanel();
-        panel.GetObject().SetActive(true);
-        panel.GetTransform().SetLocalPosition({0, 0, 0}); // its animation may have been interrupted
-        panel.GetTransform().SetLocalScale(1);
-        panel.SetupView(animate, TournamentMethods::m_previousTournamentGameWasWon.Get());
-    } else if (m_activeTournamentView) {
-        m_activeTournamentView->GetObject().SetActive(false);
-    }
-    m_scrollView->GetObject().SetActive(!show);
+    TournamentActiveView& panel = GetRunPanel();
+    panel.GetObject().SetActive(true);
+    panel.GetTransform().SetLocalPosition({0, 0, 0}); // its animation may have been interrupted
+    panel.GetTransform().SetLocalScale(1);
+    panel.SetupView(animate, TournamentMethods::m_previousTournamentGameWasWon.Get());
+    m_scrollView->GetObject().SetActive(false);
+}
+
+void TournamentView::ShowList()
+{
+    if (m_activeTournamentView) m_activeTournamentView->GetObject().SetActive(false);
+    m_scrollView->GetObject().SetActive(true);
 }
 
 TournamentActiveView& TournamentView::GetRunPanel()
@@ -231,7 +231,7 @@ void TournamentView::DestroyOverViewList()
 
 void TournamentView::TournamentEnded(const Tournament& tournament)
 {
-    if (PlayerTakesPartIn(tournament)) return SetUpTournamentViews(false);
+    if (PlayerTakesPartIn(tournament)) return SetUpTournamentViews();
     DestroyOverViewList();
     CreateOverviewList();
 }
@@ -239,7 +239,7 @@ void TournamentView::TournamentEnded(const Tournament& tournament)
 void TournamentView::OnBackClicked()
 {
     CreateOverviewList();
-    ShowRun(false, false);
+    ShowList();
 }
 
 // While the panel for choosing cards is open, the back key closes only that. A run that is over hides the list until

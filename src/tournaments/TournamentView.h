@@ -32,10 +32,13 @@ private:
 
     void OnPlayerLoaded();
     void OnShown(); // called once, if the menus start on this page
-    void SetUpTournamentViews(bool animate);
+    // Shows what is right for the player: their run or the list. With `animate`, the run is shown as it was before the
+    // last match, so that its result can be animated.
+    void SetUpTournamentViews(bool animate = false);
     void CommerceDetailsReadEvent();
     void UpdateLockedNotice(bool isLocked);
-    void ShowRun(bool show, bool animate);
+    void ShowRun(bool animate);
+    void ShowList();
     TournamentActiveView& GetRunPanel(); // creates it at the first call
     void CreateOverviewList();
     void DestroyOverViewList();

@@ -135,7 +135,7 @@ void TournamentView::RebuildViews()
     m_hasRunChanged = false;
     if (m_activeTournamentView) m_activeTournamentView->ClearView();
     DestroyOverViewList();
-    SetUpTournamentViews(false);
+    SetUpTournamentViews();
 }
 
 // The backend may have refused a fee, a prize or a recharged card, which changes the run. Shows that as soon as this
