@@ -1,4 +1,4 @@
 #pragma once
 
-// Says that something isn't there yet, in place of its screen.
+// Tells the player that what they have tapped is still to come. Call this instead of opening its screen.
 void ShowComingSoon();

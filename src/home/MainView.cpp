@@ -60,7 +60,7 @@ void MainView::OnStart()
     Layout();
 }
 
-// The top bar moves when the window gets another shape.
+// The top bar moves when the window is resized.
 void MainView::OnUpdate()
 {
     if (m_alignTopContentTo->GetPosition().y != m_layoutHeight) Layout();
@@ -69,20 +69,20 @@ void MainView::OnUpdate()
 void MainView::Layout()
 {
     m_layoutHeight = m_alignTopContentTo->GetPosition().y;
-    const Vector3 place = m_alignTransform->GetPosition();
-    m_alignTransform->SetPosition({place.x, m_layoutHeight + m_alignTopContentOffset, place.z});
+    const Vector3 upperPart = m_alignTransform->GetPosition();
+    m_alignTransform->SetPosition({upperPart.x, m_layoutHeight + m_alignTopContentOffset, upperPart.z});
     m_backgroundToExpand->SetDimensions(
         {m_backgroundToExpand->GetDimensions().x,
          m_topContentAnchor->GetPosition().y - m_backgroundToExpand->GetTransform().GetPosition().y});
-    const float way = m_alignTransform->GetLocalPosition().y;
+    const float shift = m_alignTransform->GetLocalPosition().y;
     for (size_t i = 0; i < std::min(transformsToOffset.size(), offsetAlpha.size()); ++i) {
         Transform& part = *transformsToOffset[i];
         const Vector3 position = part.GetLocalPosition();
-        part.SetLocalPosition({position.x, m_authoredHeights[i] - way * offsetAlpha[i], position.z});
+        part.SetLocalPosition({position.x, m_authoredHeights[i] - shift * offsetAlpha[i], position.z});
     }
 }
 
-// ---- what opens from here ----
+// ---- buttons ----
 
 void MainView::Open(const Ref<ViewController>& view)
 {
@@ -100,7 +100,7 @@ void MainView::OpenRanking()
         Open(m_rankView);
 }
 
-// ---- who the player is ----
+// ---- the player's name and picture ----
 
 void MainView::OnEnable()
 {
@@ -124,14 +124,15 @@ void MainView::ShowPlayer(bool withPicture)
     const auto player = UserMethods::Player();
     if (!player) return;
     std::string name = player->GetUsernameTruncated();
-    if (player->userNameDigitTag) name += " " + m_nameTagColorCode + player->GetTag(); // with a name of their own
+    const bool hasChosenName = player->userNameDigitTag.has_value();
+    if (hasChosenName) name += " " + m_nameTagColorCode + player->GetTag();
     m_name->SetText(name);
     if (m_levelText) m_levelText->SetText(std::to_string(player->GetLevel()));
     if (m_alignLevel) m_alignLevel->Align();
     if (withPicture) m_profileImage->SetProfileImage(player, true);
 }
 
-// ---- into a match ----
+// ---- starting a match ----
 
 void MainView::OnPlayClicked()
 {
@@ -146,8 +147,8 @@ void MainView::StartMatch()
     constexpr int FewestToChooseFrom = 4;
 
     NavigationManager& navigation = *NavigationManager::Instance();
-    // The player has opened something while the doors were closing, or a friend's challenge has come. Automatic play
-    // ignores that.
+    // While the doors were closing, the player may have opened another view, or a friend's challenge may have come.
+    // Automatic play ignores that.
     if (navigation.StackSize() > 1 && !KestrinUtils::IsAutoPlayOn()) return m_playButton->ResetButton();
     if (CommonHelper::IsTutorial())
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);
@@ -163,12 +164,12 @@ void MainView::StartMatch()
 
 void MainView::ChooseCards()
 {
-    constexpr float Later = 0.4f;
+    constexpr float Delay = 0.4f;
 
     m_boosterSelectionView->Show(BoosterSelectType::Classic);
     MenuScroller::Instance()->SetInteractionEnabled(false);
-    SceneObjectExtensions::CustomActivate(m_boosterSelectionView->GetObject(), true, Later);
-    m_hiding = CallLater(Later, [this] { ShowContent(false); }); // covered by now
+    SceneObjectExtensions::CustomActivate(m_boosterSelectionView->GetObject(), true, Delay);
+    m_hiding = CallLater(Delay, [this] { ShowContent(false); }); // the selection covers it by now
 }
 
 void MainView::OnSelectionClosed(BoosterSelectType selectType)

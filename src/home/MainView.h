@@ -18,7 +18,7 @@ class TextMesh;
 class ViewController;
 struct TarnwickUser;
 
-// The home page: who the player is, and the button that leads into a match.
+// The home page: shows the player's name and picture, and has the button that starts a match.
 class MainView : public Component, public LockablePage {
 public:
     bool IsLookingForOpponent() const;
@@ -43,29 +43,30 @@ private:
     void OpenRanking();
     void Layout();
 
-    std::vector<Ref<SceneObject>> m_mainContent; // gone while cards are chosen
+    std::vector<Ref<SceneObject>> m_mainContent; // hidden while the player chooses cards
     Ref<PlayButtonDoors> m_playButton;
     Ref<BoosterSelectionView> m_boosterSelectionView;
     Ref<ClickableItem> m_settingsButton;
     Ref<ClickableItem> m_inboxButton;
     Ref<ClickableItem> m_challengesButton;
-    Ref<ClickableItem> m_achievementButton; // the leagues
+    Ref<ClickableItem> m_achievementButton; // opens the leagues
     Ref<ClickableItem> m_statsButton;
     Ref<ClickableItem> m_profileButton;
     Ref<TextMesh> m_name;
-    Ref<TextMesh> m_levelText;           // may be missing: the top bar tells it, too
+    Ref<TextMesh> m_levelText;           // may be missing: the top bar shows the level, too
     Ref<SpriteAlignToText> m_alignLevel; // may be missing
     Ref<ProfileImage> m_profileImage;
     Ref<ViewController> m_preGameView;
     Ref<ViewController> m_settingsView;
-    Ref<ViewController> m_inboxView; // these may be missing
+    // May be missing: their buttons then say that they are still to come.
+    Ref<ViewController> m_inboxView;
     Ref<ViewController> m_challengesView;
     Ref<ViewController> m_rankView;
     Ref<ViewController> m_statsView;
     Ref<ViewController> m_profileView;
     std::string m_nameTagColorCode = "^C6EC2D2FF";
 
-    // The upper part keeps to the top bar, on every screen.
+    // The upper part of the page keeps its distance to the top bar, whatever the size of the window.
     Ref<Transform> m_alignTransform;
     Ref<Transform> m_alignTopContentTo;
     float m_alignTopContentOffset = 50;

@@ -27,7 +27,7 @@ void MenuTile::OnStart()
 void MenuTile::OnEnable()
 {
     Refresh();
-    m_animation->Sample(Clip::Load(m_animationName), 0); // the page may have gone in the middle of a turn
+    m_animation->Sample(Clip::Load(m_animationName), 0); // the page may have been left during a spin
     StartSequence(Spin());
 }
 
@@ -42,7 +42,7 @@ void MenuTile::Refresh()
 
 void MenuTile::OpenPicker() { NavigationManager::Instance()->Push(*m_tileBackPickerPopup); }
 
-// While the picker holds the tile, it turns it itself.
+// While the picker is open, it moves the tile itself.
 Sequence MenuTile::Spin()
 {
     while (true) {

@@ -11,8 +11,8 @@ class TilebackLoader;
 class ViewController;
 struct TarnwickUser;
 
-// A letter tile on the home page: the player's initial, and behind it the back that they have chosen. Now and then it
-// turns to show it; a tap offers others.
+// A letter tile on the home page, with the player's initial on its front and their tile back behind. It spins now and
+// then to show both. A tap offers other tile backs.
 class MenuTile : public Component {
 protected:
     void OnStart() override;
@@ -30,9 +30,9 @@ private:
     Ref<TextMesh> m_letter;
     Ref<TextMesh> m_score;
     Ref<TilebackLoader> m_tileBackLoader;
-    float m_delayBetweenSpins = 1;
+    float m_delayBetweenSpins = 1; // seconds
     std::string m_animationName = "TileMenuSpinIdle";
-    int m_currentTileBackId = 0; // 0: as authored
+    int m_currentTileBackId = 0; // 0: the one of the template
     PUBLISH(MenuTile, Component, m_tileBackButton, m_tileBackPickerPopup, m_animation, m_letter, m_score,
             m_tileBackLoader, m_delayBetweenSpins, m_animationName)
 };

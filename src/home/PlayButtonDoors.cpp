@@ -23,7 +23,7 @@ void PlayButtonDoors::OnWake()
 void PlayButtonDoors::OnEnable()
 {
     if (m_state == ButtonStates::Play) {
-        m_animation->Sample(m_doorsOpen, m_doorsOpen->length); // they may have been on their way
+        m_animation->Sample(m_doorsOpen, m_doorsOpen->length); // the doors may have been moving when the page was left
         m_animation->Play(m_greenReleased);
         StartSequence(EnableButton(m_greenReleased->length));
     } else if (m_state == ButtonStates::Init) {
@@ -31,7 +31,7 @@ void PlayButtonDoors::OnEnable()
     }
 }
 
-// If the doors haven't shut yet, the click is dropped.
+// If the doors are still closing after a click, the click is dropped.
 void PlayButtonDoors::OnDisable()
 {
     if (!std::exchange(m_isClosing, false)) return;
@@ -60,14 +60,14 @@ Sequence PlayButtonDoors::OpenDoorsAfterDelay()
 
 void PlayButtonDoors::OnOpenDoors()
 {
-    constexpr float StillSwinging = 1; // seconds at the end of the clip in which the button works already
+    constexpr float EnabledBeforeEnd = 1; // the button works already during the last second of the clip
 
     Audio::Post("PLAY_BUTTON_DOORS_OPEN");
     m_state = ButtonStates::Play;
     m_buttonDown = false;
     SetOrders(-3, -2);
     m_animation->Play(m_doorsOpen);
-    StartSequence(EnableButton(std::max(0.0f, m_doorsOpen->length - StillSwinging)));
+    StartSequence(EnableButton(std::max(0.0f, m_doorsOpen->length - EnabledBeforeEnd)));
 }
 
 Sequence PlayButtonDoors::EnableButton(float delay)
@@ -78,10 +78,10 @@ Sequence PlayButtonDoors::EnableButton(float delay)
     SetOrders(2, 4);
 }
 
-void PlayButtonDoors::SetOrders(float button, float shadow)
+void PlayButtonDoors::SetOrders(float button, float label)
 {
     m_greenButtonSortingOrder->SetSortingOrder(button);
-    m_greenButtonShadowSortingOrder->SetSortingOrder(shadow);
+    m_greenButtonShadowSortingOrder->SetSortingOrder(label);
 }
 
 void PlayButtonDoors::Down()
@@ -111,10 +111,10 @@ void PlayButtonDoors::Click()
 
 Sequence PlayButtonDoors::CloseDoors()
 {
-    // Until something has opened, the back key takes the click back: on the bare page it would close the game.
+    // Until the click has opened something, the back key cancels it, rather than closing the game.
     const Object subscriber;
-    bool isTakenBack = false;
-    GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [&isTakenBack] { isTakenBack = true; });
+    bool isCancelled = false;
+    GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [&isCancelled] { isCancelled = true; });
     MenuScroller* pager = MenuScroller::Instance();
     m_isClosing = true;
     if (pager) pager->SetInteractionEnabled(false);
@@ -126,7 +126,7 @@ Sequence PlayButtonDoors::CloseDoors()
     co_await Seconds(0.9f);
     m_isClosing = false;
     if (pager) pager->SetInteractionEnabled(true);
-    if (isTakenBack)
+    if (isCancelled)
         OnOpenDoors();
     else
         OnPlayClicked();

@@ -10,12 +10,12 @@ class ClipPlayer;
 class SortingOrderSetter;
 struct Clip;
 
-// The play button stands in a boathouse, whose doors open for it and shut behind a click.
+// The play button, in a boathouse whose doors open to show it, and close after a click.
 class PlayButtonDoors : public Component {
 public:
     enum class ButtonStates { Init = 0, Play = 1, LookingForOpponent = 2 };
 
-    // The doors have shut behind a click.
+    // Raised when the doors have closed after a click.
     Event<> OnPlayClicked;
 
     ButtonStates GetButtonState() const { return m_state; }
@@ -23,7 +23,7 @@ public:
     void SetInteractive(bool interactive) { m_interactable = interactive; }
     // Opens the doors at once, for example when there is no match after all.
     void OnOpenDoors();
-    // Opens the doors after a while.
+    // Opens the doors after `m_playButtonDoorsDelay`.
     void ResetButton();
 
 protected:
@@ -39,7 +39,7 @@ private:
     Sequence OpenDoorsAfterDelay();
     Sequence EnableButton(float delay);
     Sequence CloseDoors();
-    void SetOrders(float button, float shadow);
+    void SetOrders(float button, float label);
 
     Ref<ClickableItem> m_uiItem;
     Ref<ClipPlayer> m_animation;
@@ -48,13 +48,13 @@ private:
     std::shared_ptr<const Clip> m_greenReleased;
     std::shared_ptr<const Clip> m_doorsOpen;
     Ref<SortingOrderSetter> m_greenButtonSortingOrder;
-    Ref<SortingOrderSetter> m_greenButtonShadowSortingOrder; // what lies on the button
-    float m_playButtonDoorsDelay = 1.5f;
+    Ref<SortingOrderSetter> m_greenButtonShadowSortingOrder; // the label on the button
+    float m_playButtonDoorsDelay = 1.5f;                     // seconds
 
     bool m_interactable = false;
     ButtonStates m_state = ButtonStates::Init;
     bool m_buttonDown = false;
-    bool m_isClosing = false;
+    bool m_isClosing = false; // the doors, after a click
     RunningSequence m_opening;
     PUBLISH(PlayButtonDoors, Component, m_uiItem, m_animation, m_greenPressed, m_closeDoors, m_greenReleased,
             m_doorsOpen, m_greenButtonSortingOrder, m_greenButtonShadowSortingOrder, m_playButtonDoorsDelay)

@@ -6,7 +6,8 @@ class ClickableItem;
 class TextMesh;
 class ViewController;
 
-// Who the player is, and the ways to their account: picture and tile back have components of their own beside it.
+// Shows the player's name, and leads to the views for their password and login. Their picture and tile back are shown
+// by other components.
 class ProfileView : public Component {
 protected:
     void OnStart() override;

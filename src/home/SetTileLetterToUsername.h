@@ -4,7 +4,7 @@
 
 #include <string>
 
-// Its text shows the first letter of the player's name.
+// Sets the text of its object to the first letter of the player's name.
 class SetTileLetterToUsername : public Component {
 public:
     static std::string GetInitial();

@@ -7,7 +7,7 @@ namespace OstrelConnector {
 struct CommerceProduct;
 }
 
-// Counts the tile backs that have come since the player last looked at theirs.
+// Shows how many tile backs the player has got since they last looked at them.
 class SettingsNotificationBadge : public Component {
 public:
     void UpdateTilebackNotification();

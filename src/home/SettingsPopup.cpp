@@ -22,7 +22,8 @@ void SettingsPopup::OnStart()
 {
     m_helpButton->OnClick.Add(this, &SettingsPopup::ShowZelCenter);
     m_privacyButton->OnClick.Add(this, &SettingsPopup::ShowPrivacy);
-    if (auto* help = ZelCenterTool::ZelCenter::Instance()) help->OnInteraction.Add(this, &SettingsPopup::Block);
+    if (auto* help = ZelCenterTool::ZelCenter::Instance())
+        help->OnInteraction.Add(this, &SettingsPopup::BlockWhileHelpIsOpen);
     m_linkDeviceButton->OnClick.Add(this, &SettingsPopup::ShowLinkDevice);
     m_vibrations->SetActive(Device::Current().GetPlatform() == "android");
     m_rows->RepositionChildren();
@@ -34,7 +35,7 @@ void SettingsPopup::OnEnable()
     m_settingsContent->GetTransform().SetLocalScale(1);
     m_linkDevice->GetObject().SetActive(false);
     m_interactionBlocker->SetActive(false);
-    m_title->SetText(ToUpperCase(Text("ui.settings.title"))); // the page for another device sets its own
+    m_title->SetText(ToUpperCase(Text("ui.settings.title"))); // linking a device changes the title
     const auto player = UserMethods::Player();
     const auto* queue = Methods::QueueExecutor();
     m_versionLabel->SetText((player ? "UserID: " + std::to_string(player->userId) + " " : "") +
@@ -51,7 +52,7 @@ void SettingsPopup::ShowPrivacy()
     if (auto* privacy = ZelCenterTool::ZelCenter::DataManagement()) privacy->Open();
 }
 
-void SettingsPopup::Block(const ZelCenterTool::ZelCenterEventArgs& event)
+void SettingsPopup::BlockWhileHelpIsOpen(const ZelCenterTool::ZelCenterEventArgs& event)
 {
     using enum ZelCenterTool::ZelCenterEventType;
     if (event.Type == ZelCenterOpen || event.Type == ZelCenterClose)

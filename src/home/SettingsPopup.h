@@ -12,7 +12,7 @@ namespace ZelCenterTool {
 struct ZelCenterEventArgs;
 }
 
-// The settings: switches, help, the move to another device, and what the support asks for: the player's number and the
+// The settings: switches, help, the move to another device, and for questions to the support the player's id and the
 // game's version.
 class SettingsPopup : public Component {
 protected:
@@ -22,7 +22,7 @@ protected:
 private:
     void ShowZelCenter();
     void ShowPrivacy();
-    void Block(const ZelCenterTool::ZelCenterEventArgs& event);
+    void BlockWhileHelpIsOpen(const ZelCenterTool::ZelCenterEventArgs& event);
     void ShowLinkDevice();
 
     Ref<TextMesh> m_title;
@@ -30,7 +30,7 @@ private:
     Ref<ClickableItem> m_helpButton;
     Ref<ClickableItem> m_privacyButton;
     Ref<ClickableItem> m_linkDeviceButton;
-    Ref<SceneObject> m_interactionBlocker; // while the help centre is open
+    Ref<SceneObject> m_interactionBlocker; // covers the settings while the help centre is open
     Ref<SceneObject> m_settingsContent;
     Ref<LinkDevicePopup> m_linkDevice;
     Ref<SceneObject> m_vibrations; // the row, hidden on devices that can't vibrate

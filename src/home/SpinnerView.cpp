@@ -25,25 +25,25 @@ namespace {
 
 constexpr size_t SlideCount = 3;
 constexpr std::string_view Hint = "HintSlide";
-constexpr int64_t Free = 0;
+constexpr int64_t Free = 0; // the weight of a tier without a fee
 
-void LendBackgrounds(const SceneObject& slide, Sprite& top, Sprite& bottom)
+void ShowBackgroundsOf(const SceneObject& slide, Sprite& top, Sprite& bottom)
 {
     const auto& cell = *slide.GetComponent<SpinnerViewCell>();
     top.SetSprite(cell.GetTopBackground());
     bottom.SetSprite(cell.GetBottomBackground());
 }
 
-// The higher the fee, the greater; empty if the player can't enter the tier.
-std::optional<int64_t> WeightOf(const Tournament& tournament, const TournamentTier& tier)
+// Ranks a tier by its entry fee: the higher the fee, the greater the weight. Empty if the player can't enter the tier.
+std::optional<int64_t> WeightOfFee(const Tournament& tournament, const TournamentTier& tier)
 {
-    constexpr int64_t GemsWeigh = 1'000'000;
+    constexpr int64_t GemWeight = 1'000'000; // any fee in gems outweighs one in coins
 
     const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
     if (!fee || fee->prices.empty()) {
-        const bool isFirst = tournament.tutorial && !UserMethods::PlayerState().FreeTournamentUsed &&
-                             !TournamentHelper::GetTournamentHighestWins(tournament.tournamentTiers.front());
-        return isFirst ? std::optional(Free) : std::nullopt;
+        const bool isFirstEntryFree = tournament.tutorial && !UserMethods::PlayerState().FreeTournamentUsed &&
+                                      !TournamentHelper::GetTournamentHighestWins(tournament.tournamentTiers.front());
+        return isFirstEntryFree ? std::optional(Free) : std::nullopt;
     }
     const CommercePrice& price = fee->prices.front();
     const std::string currency = price.GetCurrencyId();
@@ -51,7 +51,7 @@ std::optional<int64_t> WeightOf(const Tournament& tournament, const TournamentTi
     if ((!isGems && currency != CommerceMethods::CoinsCurrencyID) || price.amount <= 0 ||
         !CommerceMethods::CanAffordProduct(*fee, currency, 1))
         return std::nullopt;
-    return price.amount * (isGems ? GemsWeigh : 1);
+    return price.amount * (isGems ? GemWeight : 1);
 }
 
 } // namespace
@@ -75,7 +75,7 @@ void SpinnerView::OnEnable()
 
 void SpinnerView::OnDisable() { isAnimating = false; }
 
-// ---- which slides ----
+// ---- choosing the slides ----
 
 std::vector<SpinnerView::SliderInQueue> SpinnerView::GetRequestedViewList()
 {
@@ -105,7 +105,7 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
             continue;
         }
         for (const TournamentTier& tier : tournament->tournamentTiers) {
-            const std::optional<int64_t> weight = WeightOf(*tournament, tier);
+            const std::optional<int64_t> weight = WeightOfFee(*tournament, tier);
             if (!weight || (*weight != Free && *weight <= bestWeight)) continue;
             best = tournament;
             bestWeight = *weight;
@@ -134,7 +134,7 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
         if (built == SlideCount) break;
         if (built == m_currentViews.size()) m_currentViews.emplace_back();
         Ref<SceneObject>& view = m_currentViews[built++];
-        // A tournament's slide tells of wins and fees, which change.
+        // A tournament's slide is made anew, as its wins and fees may have changed.
         if (view && (view->GetName() != slide.templateName || slide.dataObjectToShow)) view->Destroy();
         if (!view) {
             view = SceneObject::Instantiate(*kind, &GetObject());
@@ -143,7 +143,7 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
         view->GetComponent<SpinnerViewCell>()->SetupWithObject(slide.dataObjectToShow);
     }
     if (m_currentViews.empty()) return;
-    m_animation->Stop(); // the next one may be coming
+    m_animation->Stop(); // a slide may be on its way
     m_currentSliderIndex = std::min(m_currentSliderIndex, m_currentViews.size() - 1);
     for (const Ref<SceneObject>& view : m_currentViews)
         view->SetActive(false);
@@ -153,12 +153,12 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
     current.GetTransform().SetLocalPosition({0, 0, 0});
     current.SetActive(true);
     current.GetComponent<SpinnerViewCell>()->Show();
-    LendBackgrounds(current, *m_topBackground2, *m_bottomBackground2);
+    ShowBackgroundsOf(current, *m_topBackground2, *m_bottomBackground2);
     ShowOutgoingBackground(false);
     PlaceDots();
 }
 
-// ---- the next one ----
+// ---- moving on ----
 
 void SpinnerView::OnUpdate()
 {
@@ -181,22 +181,22 @@ void SpinnerView::Slide(int step)
     isAnimating = true;
     const size_t outgoing = m_currentSliderIndex;
     m_currentSliderIndex = (outgoing + count + static_cast<size_t>(step)) % count;
-    const auto put = [](SceneObject& slide, SceneObject& holder) {
+    const auto moveInto = [](SceneObject& slide, SceneObject& holder) {
         slide.SetParent(&holder, KeptTransform::Local);
         slide.GetTransform().SetLocalPosition({0, 0, 0});
         slide.SetActive(true);
     };
-    put(*m_currentViews[outgoing], *m_outgoingSliderHolder);
-    LendBackgrounds(*m_currentViews[outgoing], *m_topBackground1, *m_bottomBackground1);
-    LendBackgrounds(*m_currentViews[m_currentSliderIndex], *m_topBackground2, *m_bottomBackground2);
+    moveInto(*m_currentViews[outgoing], *m_outgoingSliderHolder);
+    ShowBackgroundsOf(*m_currentViews[outgoing], *m_topBackground1, *m_bottomBackground1);
+    ShowBackgroundsOf(*m_currentViews[m_currentSliderIndex], *m_topBackground2, *m_bottomBackground2);
     ShowOutgoingBackground(true);
-    put(*m_currentViews[m_currentSliderIndex], *m_incomingSliderHolder);
+    moveInto(*m_currentViews[m_currentSliderIndex], *m_incomingSliderHolder);
     m_currentViews[m_currentSliderIndex]->GetComponent<SpinnerViewCell>()->Show();
     HighlightDot(0.4f);
     StartSequence(PlaySlide(step > 0 ? "SpinnerSlideLeft" : "SpinnerSlideRight", outgoing));
 }
 
-// A finger that turns the page ends it at once.
+// Ends at once if the player moves to another page of the menus.
 Sequence SpinnerView::PlaySlide(std::string_view clip, size_t outgoing)
 {
     const PlayingClip playing = m_animation->Play(clip);
@@ -209,7 +209,7 @@ Sequence SpinnerView::PlaySlide(std::string_view clip, size_t outgoing)
     isAnimating = false;
 }
 
-// Shows what lay behind the last slide. The background of the new one fades in above it.
+// While the carousel moves, the outgoing slide's background is shown, and the incoming one's fades in above it.
 void SpinnerView::ShowOutgoingBackground(bool show)
 {
     m_topBackground1->GetObject().SetActive(show);
@@ -217,7 +217,7 @@ void SpinnerView::ShowOutgoingBackground(bool show)
     if (!show) m_topBackground2->SetAlpha(1);
 }
 
-// ---- the dots below ----
+// ---- the dots below the slides ----
 
 void SpinnerView::PlaceDots()
 {
@@ -225,20 +225,20 @@ void SpinnerView::PlaceDots()
     for (size_t i = 0; i < m_dotSprites.size(); ++i) {
         SceneObject& dot = m_dotSprites[i]->GetObject();
         dot.SetActive(i < m_currentViews.size());
-        const Vector3 place = dot.GetTransform().GetLocalPosition();
+        const Vector3 position = dot.GetTransform().GetLocalPosition();
         dot.GetTransform().SetLocalPosition(
-            {(static_cast<float>(i) - (count - 1) / 2) * m_dotSpacing, place.y, place.z});
+            {(static_cast<float>(i) - (count - 1) / 2) * m_dotSpacing, position.y, position.z});
     }
     HighlightDot(0);
 }
 
 void SpinnerView::HighlightDot(float duration)
 {
-    constexpr float Resting = 0.8f;
+    constexpr float RestingScale = 0.8f;
 
     for (size_t i = 0; i < m_dotSprites.size(); ++i) {
         const bool isCurrent = i == m_currentSliderIndex;
-        ScaleTo(m_dotSprites[i]->GetTransform(), isCurrent ? 1 : Resting, duration);
+        ScaleTo(m_dotSprites[i]->GetTransform(), isCurrent ? 1 : RestingScale, duration);
         ColorTo(*m_dotSprites[i], isCurrent ? m_currentDotColor : m_dotColor, duration);
     }
 }

@@ -13,12 +13,13 @@ class ClipPlayer;
 class SlicedSprite;
 class Sprite;
 
-// Three slides on the home page, of which the next one comes every few seconds: tournaments that concern the player,
-// and hints.
+// A carousel of three slides on the home page, which moves on every few seconds. It shows hints, and tournaments that
+// concern the player.
 class SpinnerView : public Component {
 public:
     void SlideLeft() { Slide(1); }
     void SlideRight() { Slide(-1); }
+    // Restarts the time until the carousel moves on by itself.
     void InterruptAutoSlide() { m_slideTimeTicker = 0; }
 
 protected:
@@ -43,15 +44,15 @@ private:
     void PlaceDots();
     void HighlightDot(float duration);
 
-    std::vector<Ref<SceneObject>> m_possibleSpinnerTemplates; // by name
+    std::vector<Ref<SceneObject>> m_possibleSpinnerTemplates; // found by the names of these objects
     Ref<ClipPlayer> m_animation;
     Ref<SceneObject> m_incomingSliderHolder;
     Ref<SceneObject> m_outgoingSliderHolder;
-    Ref<SlicedSprite> m_topBackground1; // these two lie behind the slide that goes
+    Ref<SlicedSprite> m_topBackground1; // these two lie behind the outgoing slide
     Ref<SlicedSprite> m_bottomBackground1;
-    Ref<SlicedSprite> m_topBackground2; // and these behind the one that comes; the clip fades this one in
+    Ref<SlicedSprite> m_topBackground2; // these two behind the incoming slide; the clip fades this one in
     Ref<SlicedSprite> m_bottomBackground2;
-    float m_autoSlideTime = 5;
+    float m_autoSlideTime = 5; // seconds
     float m_dotSpacing = 50;
     std::vector<Ref<Sprite>> m_dotSprites;
     Color m_currentDotColor;

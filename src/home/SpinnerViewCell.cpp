@@ -19,14 +19,14 @@ void SpinnerViewCell::SetupWithObject(const std::shared_ptr<const Tournament>& t
     auto& summary = *GetComponent<TournamentSummaryCell>();
     summary.SetupCell(tournament);
     summary.OnTournamentTierEnter.Add(this, &SpinnerViewCell::Enter);
-    summary.OnOutdated.Add(this, &SpinnerViewCell::OpenPage); // which tells what there is now
+    summary.OnOutdated.Add(this, &SpinnerViewCell::OpenPage); // the page shows how things are now
     m_backgroundClick->OnClick.Add(this, &SpinnerViewCell::OpenPage);
 }
 
 void SpinnerViewCell::Show()
 {
     if (m_cellType != SpinnerCellType::Hint || !m_hintText) return;
-    LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the last one
+    LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the previous hint
     const std::string key = "ui." + m_hintList->GetNextString().value_or("");
     UpdateTitleText(Text(key));
     LanguageProvider::GetNamedText(
@@ -48,7 +48,7 @@ void SpinnerViewCell::OpenPage()
 
 void SpinnerViewCell::Enter(const TournamentTier& tier)
 {
-    // While the doors of the play button shut, the page would stay, and the fee would be paid all the same.
+    // While the doors of the play button close, the page can't change, but the fee would be paid all the same.
     if (!MenuScroller::Instance()->IsInteractionEnabled()) return;
     const bool isFeeDue = !TournamentHelper::IsTournamentTierActive(tier);
     if (isFeeDue && GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;

@@ -14,15 +14,15 @@ class TextMesh;
 enum class SpinnerCellType { Hint = 0, Tournament = 1 };
 ENUMERATORS(SpinnerCellType, Hint, Tournament)
 
-// One slide of the carousel: a hint, or a tournament with the way into it.
+// One slide of the carousel: a hint, or a tournament with a button to enter it.
 class SpinnerViewCell : public Component {
 public:
+    // `tournament` is null for a hint.
     void SetupWithObject(const std::shared_ptr<const Tournament>& tournament);
-    // Called when it comes into sight. Takes another hint.
+    // Call this when the slide comes into view. A hint is replaced by the next one.
     void Show();
-    // Shows the hint in another language.
     void UpdateTitleText(const std::string& text);
-    // What lies behind it while it is shown: sprites.
+    // Names of the sprites behind the slide.
     const std::string& GetTopBackground() const { return m_topBackgroundSpriteName; }
     const std::string& GetBottomBackground() const { return m_bottomBackgroundSpriteName; }
 

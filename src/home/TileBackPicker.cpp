@@ -39,9 +39,9 @@ bool TileBackPicker::OwnsTileBack(std::string_view productName)
 
 void TileBackPicker::OnStart()
 {
-    m_nextButton->OnClick.Add(this, [this] { Turn(1); });
-    m_previousButton->OnClick.Add(this, [this] { Turn(-1); });
-    m_viewController->OnWillShow.Add(this, &TileBackPicker::RememberSeen);
+    m_nextButton->OnClick.Add(this, [this] { MoveSelection(1); });
+    m_previousButton->OnClick.Add(this, [this] { MoveSelection(-1); });
+    m_viewController->OnWillShow.Add(this, &TileBackPicker::MarkAllAsSeen);
     m_viewController->OnWillHide.Add(this, &TileBackPicker::SaveSelectedTile);
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, &TileBackPicker::SetTileData);
 }
@@ -60,7 +60,7 @@ void TileBackPicker::OnEnable()
         button->SetActive(filteredTilebacks.size() > 1);
 }
 
-void TileBackPicker::Turn(int direction)
+void TileBackPicker::MoveSelection(int direction)
 {
     const int count = static_cast<int>(filteredTilebacks.size());
     m_currentTileBackIndex = (m_currentTileBackIndex + count + direction) % count;
@@ -76,8 +76,8 @@ void TileBackPicker::SetTileData()
     m_tileLoader->LoadTileBack(shown.id);
 }
 
-// The badge of the settings counts those that have come since.
-void TileBackPicker::RememberSeen()
+// The badge of the settings counts the tile backs that the player has got since then.
+void TileBackPicker::MarkAllAsSeen()
 {
     Preferences::Current().Set("viewedTilebackCount", int64_t{TilebackManager::Instance()->CountOwned()});
     Preferences::Current().Save();

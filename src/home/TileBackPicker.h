@@ -14,12 +14,12 @@ class TextMesh;
 class TilebackLoader;
 class ViewController;
 
-// Pages through the tile backs that the player has. The one that is shown when its view closes is the choice.
+// Lets the player page through their tile backs. The one that is shown when the view closes is chosen.
 class TileBackPicker : public Component {
 public:
-    // The player has chosen another one.
+    // Raised when the player has chosen another tile back.
     static Event<>& OnTileBackChanged();
-    // All players have the tile backs that no product grants.
+    // `productName`: the product that grants the tile back. If it is empty, all players own the tile back.
     static bool OwnsTileBack(std::string_view productName);
 
 protected:
@@ -27,9 +27,9 @@ protected:
     void OnEnable() override;
 
 private:
-    void Turn(int direction);
+    void MoveSelection(int direction);
     void SetTileData();
-    void RememberSeen();
+    void MarkAllAsSeen();
     void SaveSelectedTile();
 
     Ref<ClickableItem> m_nextButton;
@@ -38,7 +38,7 @@ private:
     Ref<TextMesh> m_rewardedFrom;
     Ref<TilebackLoader> m_tileLoader;
     Ref<ViewController> m_viewController;
-    std::vector<Ref<SceneObject>> m_toggleButtons; // there while there is a choice
+    std::vector<Ref<SceneObject>> m_toggleButtons; // hidden if there is only one tile back
     int m_currentTileBackIndex = 0;
     std::vector<std::shared_ptr<const TilebackData>> filteredTilebacks;
     PUBLISH(TileBackPicker, Component, m_nextButton, m_previousButton, m_tileName, m_rewardedFrom, m_tileLoader,

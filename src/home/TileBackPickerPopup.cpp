@@ -18,7 +18,7 @@ REGISTER_COMPONENT(TileBackPickerPopup)
 
 namespace {
 
-constexpr float Closer = 4; // times its size
+constexpr float EnlargedScale = 4;
 const Vector3 FrontFacing(-12, 180, 0);
 const Vector3 TiltedFacing(-20, 220, 0);
 
@@ -36,31 +36,31 @@ void TileBackPickerPopup::OnStart()
 void TileBackPickerPopup::OnWillShow()
 {
     Transform& tile = m_selectedTileBack->GetTransform();
-    if (m_isHeld) PutBack(); // it was on its way
+    if (m_holdsTile) ReturnTile(); // the tile is still on its way back
     if (auto* clips = m_selectedTileBack->GetComponentInParent<ClipPlayer>()) clips->Stop();
     m_menuTileBoxCollider->SetEnabled(false);
     m_tileMenuOriginalPosition = tile.GetLocalPosition();
-    m_tileMenuOriginalRotation = Quaternion(1, 0, 0, 0); // it may have been turning
+    m_tileMenuOriginalRotation = Quaternion(1, 0, 0, 0); // not the current one: the tile may have been spinning
     m_tileMenuOriginalScale = tile.GetLocalScale();
-    m_isHeld = true;
+    m_holdsTile = true;
 
-    m_place = m_tileHighlightPosition->GetPosition();
-    tile.SetPosition({Vector2(tile.GetPosition()), m_place.z});
+    m_tilePosition = m_tileHighlightPosition->GetPosition();
+    tile.SetPosition({Vector2(tile.GetPosition()), m_tilePosition.z});
     TWUtils::ChangeObjectsToMainPopupLayer(*m_selectedTileBack);
-    m_arrival = MoveTo(tile, m_place, 1, Ease::InOutCubic);
-    ScaleTo(tile, Closer, 1, Ease::InOutCubic);
+    m_arrival = MoveTo(tile, m_tilePosition, 1, Ease::InOutCubic);
+    ScaleTo(tile, EnlargedScale, 1, Ease::InOutCubic);
     TweenSequence(tile)
         .Append(RotateLocalTo(tile, TiltedFacing, 0.5f, Ease::OutCubic))
         .Append(RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 1.6f}));
     SetUpCells();
 }
 
-// The home page, which the tile still belongs to, moves when the window gets another shape.
+// The home page, which the tile still belongs to, moves when the window is resized.
 void TileBackPickerPopup::OnLateUpdate()
 {
-    if (m_isHeld && !m_arrival.IsRunning() &&
+    if (m_holdsTile && !m_arrival.IsRunning() &&
         NavigationManager::Instance()->HasViewControllerInStack(*m_viewController))
-        m_selectedTileBack->GetTransform().SetPosition(m_place);
+        m_selectedTileBack->GetTransform().SetPosition(m_tilePosition);
 }
 
 void TileBackPickerPopup::SetUpCells()
@@ -73,18 +73,18 @@ void TileBackPickerPopup::SetUpCells()
     m_fixedLayout->RepositionChildren();
 }
 
-// The tile shrinks, and comes back as the new one.
+// The tile shrinks, and grows again with the new tile back.
 void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
 {
-    if (!NavigationManager::Instance()->IsActiveView(m_viewController.Get())) return; // it flies home
+    if (!NavigationManager::Instance()->IsActiveView(m_viewController.Get())) return; // the popup is closing
     Transform& tile = m_selectedTileBack->GetTransform();
     KillTweens(tile);
-    tile.SetPosition(m_place);
+    tile.SetPosition(m_tilePosition);
     UserMethods::PlayerState().TileBackId = cell.GetTileBackData()->id;
     UserMethods::UpdatePlayerState();
     ScaleTo(tile, 0, 0.2f, Ease::InOutCubic).OnComplete(this, [this, &tile] {
         ShowChoice();
-        ScaleTo(tile, Closer, 1).SetEase(Ease::OutElastic, {1, 0.25f});
+        ScaleTo(tile, EnlargedScale, 1).SetEase(Ease::OutElastic, {1, 0.25f});
         tile.SetLocalEulerAngles({Random::Range(-30.0f, 30.0f), 180 + Random::Range(-20.0f, 20.0f), 0});
         RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 0.6f});
     });
@@ -105,11 +105,11 @@ void TileBackPickerPopup::OnWillHide()
     ScaleTo(tile, m_tileMenuOriginalScale, 1, Ease::InOutCubic);
     MoveLocalTo(tile, Axis::X, m_tileMenuOriginalPosition.x, 1.1f, Ease::InOutCubic);
     MoveLocalTo(tile, Axis::Y, m_tileMenuOriginalPosition.y, 1.1f, Ease::InOutCubic)
-        .OnComplete(this, &TileBackPickerPopup::PutBack);
+        .OnComplete(this, &TileBackPickerPopup::ReturnTile);
     Audio::Post("CLICK_ON_TILE_BACK_MENU_CLOSE");
 }
 
-void TileBackPickerPopup::PutBack()
+void TileBackPickerPopup::ReturnTile()
 {
     Transform& tile = m_selectedTileBack->GetTransform();
     KillTweens(tile);
@@ -118,5 +118,5 @@ void TileBackPickerPopup::PutBack()
     tile.SetLocalScale(m_tileMenuOriginalScale);
     TWUtils::ChangeObjectsToDefaultLayer(*m_selectedTileBack);
     m_menuTileBoxCollider->SetEnabled(true);
-    m_isHeld = false;
+    m_holdsTile = false;
 }

@@ -13,7 +13,7 @@ class SceneObject;
 class Transform;
 class ViewController;
 
-// Offers all tile backs, below the tile of the home page, which comes closer and shows the choice.
+// Offers all tile backs. Above them it shows the letter tile of the home page, enlarged and with the chosen back.
 class TileBackPickerPopup : public Component {
 protected:
     void OnStart() override;
@@ -25,7 +25,7 @@ private:
     void SetUpCells();
     void TileBackSelected(CollectionTileBack& cell);
     void ShowChoice();
-    void PutBack();
+    void ReturnTile();
 
     Ref<ViewController> m_viewController;
     Ref<SceneObject> m_selectedTileBack; // the home page's tile
@@ -37,9 +37,9 @@ private:
     Vector3 m_tileMenuOriginalPosition{0, 0, 0};
     Quaternion m_tileMenuOriginalRotation{1, 0, 0, 0};
     Vector3 m_tileMenuOriginalScale{1, 1, 1};
-    bool m_isHeld = false;    // the tile
-    Vector3 m_place{0, 0, 0}; // where it is shown, in the world
-    Tween m_arrival;
+    bool m_holdsTile = false;        // the home page's tile is here, or on its way
+    Vector3 m_tilePosition{0, 0, 0}; // where the tile is shown, in the world
+    Tween m_arrival;                 // moves the tile to `m_tilePosition`
     PUBLISH(TileBackPickerPopup, Component, m_viewController, m_selectedTileBack, m_allTiles, m_tileHighlightPosition,
             m_fixedLayout)
 };

@@ -19,7 +19,7 @@ void TilerTutorial::OnStart()
     });
 }
 
-// A little later: the menus may wake in the same frame.
+// Waits a moment, as the other components of the menus may wake in the same frame.
 void TilerTutorial::OnEnable()
 {
     CallLater(0.1f, [this] {
@@ -30,10 +30,10 @@ void TilerTutorial::OnEnable()
     });
 }
 
-// Also while a new name is still on its way to the backend.
+// Unlike `IsTutorialQuestValid`, this doesn't wait until the backend has confirmed a new name.
 void TilerTutorial::ShowFirstChallenge()
 {
-    if (UserMethods::Player() && IsFirstChallengeBegun()) OnChangeUsernameHidden();
+    if (UserMethods::Player() && ShouldShowFirstChallenge()) OnChangeUsernameHidden();
 }
 
 bool TilerTutorial::CanStartTutorial() const
@@ -46,12 +46,12 @@ Sequence TilerTutorial::LeadToPack()
 {
     RevealCardEffect& card = m_boosterCardReveal->GetRevealCardEffect();
     card.OnCardCardOpenFinished.Add(this, [this](const auto& booster) {
-        if (!m_purchasedBooster) RememberShopWasSeen();
+        if (!m_purchasedBooster) MarkShopTutorialAsDone();
         m_purchasedBooster = booster;
     });
-    const RunningSequence way = StartSequence(TutorialFlowMenu::LeadToPack());
-    BoosterPackOpen::Instance()->SetTutorialMode(false); // whatever the pack holds
-    co_await way;
+    const RunningSequence tutorial = StartSequence(TutorialFlowMenu::LeadToPack());
+    BoosterPackOpen::Instance()->SetTutorialMode(false); // any card will do
+    co_await tutorial;
     co_await Until([this] {
         const NavigationManager& navigation = *NavigationManager::Instance();
         return !navigation.HasViewControllerInStack(m_boosterCardReveal->GetViewController()) &&

@@ -4,8 +4,8 @@
 
 class BoosterCardReveal;
 
-// The guide for menus without `PopupMenuManager`: he appears by himself, and leaves once the player has read the new
-// card's details. The shop may sell that card in a pack or alone.
+// The guide's tutorials for menus without a `PopupMenuManager`: they start by themselves, and end once the player has
+// read the new card's details. The shop may sell that card in a pack or alone.
 class TilerTutorial : public TutorialFlowMenu {
 protected:
     void OnStart() override;

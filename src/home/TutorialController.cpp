@@ -16,7 +16,7 @@ REGISTER_COMPONENT(TutorialController)
 void TutorialController::OnStart()
 {
     if (UserMethods::LoggedIn()) {
-        if (!KestrinUtils::IsAutoPlayOn()) Welcome();
+        if (!KestrinUtils::IsAutoPlayOn()) GiveCardsAndWelcome();
         return;
     }
     GameConfigMethods::OnGameConfigReceive().Add(this, &TutorialController::OnGameConfigReceive);
@@ -26,10 +26,10 @@ void TutorialController::OnGameConfigReceive()
 {
     GameConfigMethods::OnGameConfigReceive().Remove(this, &TutorialController::OnGameConfigReceive);
     Debug::Log("Show tiler");
-    Welcome();
+    GiveCardsAndWelcome();
 }
 
-void TutorialController::Welcome()
+void TutorialController::GiveCardsAndWelcome()
 {
     if (!CommonHelper::IsTutorial()) return;
     std::vector<std::string> cards;
@@ -40,11 +40,11 @@ void TutorialController::Welcome()
     m_homePage = Scenes::FindComponent<MainView>(IncludeInactive)->GetTransform();
 }
 
-// The welcome is part of the home page, and leaves with it.
+// Moves the guide together with the home page when the player changes the page.
 void TutorialController::OnLateUpdate()
 {
     if (!m_homePage) return; // no welcome is shown
     Transform& guide = m_tiler->GetTransform();
-    const Vector3 place = guide.GetPosition();
-    guide.SetPosition({m_homePage->GetPosition().x, place.y, place.z});
+    const Vector3 position = guide.GetPosition();
+    guide.SetPosition({m_homePage->GetPosition().x, position.y, position.z});
 }

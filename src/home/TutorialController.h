@@ -5,7 +5,8 @@
 
 class TutorialTiler;
 
-// In the main menu: gives players who have yet to play the tutorial their first cards, and lets the guide welcome them.
+// Gives players who have yet to play the tutorial match their first cards, and lets the guide welcome them on the home
+// page.
 class TutorialController : public Component {
 protected:
     void OnStart() override;
@@ -13,7 +14,7 @@ protected:
 
 private:
     void OnGameConfigReceive();
-    void Welcome();
+    void GiveCardsAndWelcome();
 
     Ref<TutorialTiler> m_tiler;
     Vector3 m_tilerPosition{-90, 348, 0};

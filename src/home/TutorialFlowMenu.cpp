@@ -27,7 +27,7 @@ REGISTER_COMPONENT(TutorialFlowMenu)
 
 namespace {
 
-constexpr const char* HighlightedKey = "highlightDailyQuest";
+constexpr const char* HighlightedKey = "highlightDailyQuest"; // set once the guide has shown the first challenge
 constexpr int ShopPage = 0, CardsPage = 1, MainPage = 2;
 
 TutorialTiler& Guide() { return *TutorialTiler::Instance(); }
@@ -39,10 +39,10 @@ TutorialTiler& Guide() { return *TutorialTiler::Instance(); }
 bool TutorialFlowMenu::IsTutorialQuestValid() const
 {
     const auto player = UserMethods::Player();
-    return player && !player->userNameForTag.value_or("").empty() && IsFirstChallengeBegun();
+    return player && !player->userNameForTag.value_or("").empty() && ShouldShowFirstChallenge();
 }
 
-bool TutorialFlowMenu::IsFirstChallengeBegun() const
+bool TutorialFlowMenu::ShouldShowFirstChallenge() const
 {
     if (Preferences::Current().Has(HighlightedKey)) return false;
     const DailyChallengeProgress* challenge = DailyChallengeController::Instance()->GetActiveTutorialChallenge();
@@ -54,7 +54,7 @@ void TutorialFlowMenu::OnChangeUsernameHidden()
     static constexpr int SecondsToRead = 2;
 
     StartSequence([this]() -> Sequence {
-        co_await StartSequence(GoTo(MainPage));
+        co_await StartSequence(OpenPage(MainPage));
         Preferences::Current().Set(HighlightedKey, 1);
         Preferences::Current().Save();
         co_await StartSequence(PointAt(
@@ -75,7 +75,7 @@ void TutorialFlowMenu::TriggerTellUserToOpenQuest() { StartSequence(LeadToReward
 Sequence TutorialFlowMenu::LeadToReward()
 {
     Guide().SetRunningTutorial(true);
-    co_await StartSequence(GoTo(MainPage));
+    co_await StartSequence(OpenPage(MainPage));
     co_await StartSequence(PointAt(
         *m_challengesButton, Text("tutorial.claim_daily_challenge", UserMethods::Player()->GetUsernameTruncated()),
         m_tilerMiddlePosition, true));
@@ -98,9 +98,9 @@ void TutorialFlowMenu::TriggerShopTutorial()
     StartSequence(LeadThroughShop());
 }
 
-// Until then, a game that was closed on the way through the shop begins it anew. A player who has ordered the pack
-// needs no second one.
-void TutorialFlowMenu::RememberShopWasSeen()
+// Until this is called, the tutorial starts anew whenever the game does. It counts as done as soon as the pack is
+// ordered, so that no player is led to a second one.
+void TutorialFlowMenu::MarkShopTutorialAsDone()
 {
     UserMethods::PlayerState().StoreLocked = false;
     UserMethods::UpdatePlayerState();
@@ -113,15 +113,15 @@ Sequence TutorialFlowMenu::LeadThroughShop()
     co_await Seconds(0.5);
     co_await StartSequence(
         PointAt(*m_shopTabUIItem, Text("tutorial.shop.player_unlocked_shop"), m_tilerBottomPosition, true));
-    co_await StartSequence(GoTo(ShopPage));
+    co_await StartSequence(OpenPage(ShopPage));
 
     m_purchasedBooster = nullptr;
-    for (int time = 0; time < 2 && !m_purchasedBooster; ++time)
+    for (int attempt = 0; attempt < 2 && !m_purchasedBooster; ++attempt)
         co_await StartSequence(LeadToPack());
     if (m_purchasedBooster)
         co_await StartSequence(LeadToNewCard());
     else
-        RememberShopWasSeen();
+        MarkShopTutorialAsDone();
     EndTutorial();
 }
 
@@ -129,7 +129,7 @@ Sequence TutorialFlowMenu::LeadToPack()
 {
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();
     packs.SetTutorialMode(true);
-    packs.OnPackOrdered.Add(this, &TutorialFlowMenu::RememberShopWasSeen);
+    packs.OnPackOrdered.Add(this, &TutorialFlowMenu::MarkShopTutorialAsDone);
     packs.OnCardCardOpenFinished.Add(this, [this](const auto& booster) { m_purchasedBooster = booster; });
     m_shopView->ScrollToPremiumCardSection();
     co_await Seconds(0.3);
@@ -146,7 +146,7 @@ Sequence TutorialFlowMenu::LeadToNewCard()
 {
     co_await StartSequence(PointAt(*m_boosterTabUIItem, Text("tutorial.shop.player_should_click_on_booster_view"),
                                    m_tilerBottomPosition, true));
-    co_await StartSequence(GoTo(CardsPage));
+    co_await StartSequence(OpenPage(CardsPage));
     co_await Seconds(0.1);
     BoosterMenuCard* card = m_boosterView->GetCardInListWithName(m_purchasedBooster->boosterInternalName);
     if (!card) co_return;
@@ -161,7 +161,7 @@ Sequence TutorialFlowMenu::LeadToNextMatch()
     co_await Seconds(0.2);
     const std::string text = Text("tutorial.shop.player_should_play_again");
     co_await StartSequence(PointAt(*m_mainTabUIItem, text, m_tilerBottomPosition, true));
-    co_await StartSequence(GoTo(MainPage));
+    co_await StartSequence(OpenPage(MainPage));
     co_await StartSequence(PointAt(*m_playButtonUIItem, text, m_tilerBottomPosition, false));
     UserMethods::PlayerState().ClearSelectedBoosters();
     EndTutorial();
@@ -185,8 +185,8 @@ void TutorialFlowMenu::EndTutorial()
 
 // ---- steps ----
 
-// Nothing else can be touched, and neither the item's list nor the pager takes it away from under the finger. Each of
-// these switches is left as it was found.
+// Until the click nothing else can be touched, and neither the item's list nor the pages of the menus can scroll. After
+// it, all of this is as it was before.
 Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,
                                    std::optional<int> closableAfterSeconds)
 {
@@ -195,7 +195,7 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     MenuScroller& pages = *MenuScroller::Instance();
     const bool wasBlocked = Guide().IsBlocking();
     const bool couldScroll = list && list->IsEnabled();
-    const bool couldTurn = pages.IsInteractionEnabled();
+    const bool couldChangePage = pages.IsInteractionEnabled();
     Guide().ShowBlocker();
     if (list) list->SetEnabled(false);
     pages.SetInteractionEnabled(false);
@@ -218,12 +218,12 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
 
     if (!wasBlocked) Guide().HideBlocker();
     if (list) list->SetEnabled(couldScroll);
-    pages.SetInteractionEnabled(couldTurn);
+    pages.SetInteractionEnabled(couldChangePage);
 }
 
 Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
 {
-    constexpr int MaxFrames = 120; // until it must have come
+    constexpr int MaxFrames = 120; // in which the view must have opened
 
     const auto isOpen = [&view] { return NavigationManager::Instance()->HasViewControllerInStack(view); };
     for (int frame = 0; frame < MaxFrames && !isOpen(); ++frame)
@@ -231,17 +231,18 @@ Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
     co_await Until([&] { return !isOpen() && !NavigationManager::Instance()->IsRunningViewAction(); });
 }
 
-// Works even while a finger can't turn the pages. On the way the player can't touch what leads elsewhere, such as PLAY.
-Sequence TutorialFlowMenu::GoTo(int page)
+// Works even while the player can't change the page. Until the page is there, nothing can be touched: a tap on PLAY,
+// for example, would lead elsewhere.
+Sequence TutorialFlowMenu::OpenPage(int page)
 {
     MenuScroller& pages = *MenuScroller::Instance();
     if (pages.GetCurrentPage() == page && !pages.IsScolling()) co_return;
     const bool wasBlocked = Guide().IsBlocking();
-    const bool couldTurn = pages.IsInteractionEnabled();
+    const bool couldChangePage = pages.IsInteractionEnabled();
     Guide().ShowBlocker();
     pages.SetInteractionEnabled(true);
     TabBar::Instance()->ChangeTabScrolling(page, true);
-    pages.SetInteractionEnabled(couldTurn);
+    pages.SetInteractionEnabled(couldChangePage);
     co_await Until([&pages] { return !pages.IsScolling(); });
     if (!wasBlocked) Guide().HideBlocker();
 }

@@ -15,8 +15,9 @@ class ShopView;
 class ViewController;
 struct Booster;
 
-// The guide's ways through the menus, after the first match: to the first challenge, to its reward, and through the
-// shop to a first card pack and on to the next match. A player who doesn't buy the pack is led back once, then let go.
+// The guide's tutorials in the menus, after the first match. He leads the player to the first challenge, later to its
+// reward, then through the shop to a first card pack and on to the next match. If the player doesn't buy the pack, he
+// leads them to it a second time, then the tutorial ends.
 class TutorialFlowMenu : public Component {
 public:
     bool IsTutorialQuestValid() const;
@@ -27,10 +28,10 @@ public:
     void TriggerShopTutorial();
 
 protected:
-    bool IsFirstChallengeBegun() const; // and the guide hasn't pointed at it yet
-    virtual Sequence LeadToPack();      // sets `m_purchasedBooster`
+    bool ShouldShowFirstChallenge() const; // it has begun, and the guide hasn't pointed at it yet
+    virtual Sequence LeadToPack();         // sets `m_purchasedBooster` if the player buys a card
     virtual Sequence LeadToNextMatch();
-    static void RememberShopWasSeen();
+    static void MarkShopTutorialAsDone();
 
     std::shared_ptr<const Booster> m_purchasedBooster;
 
@@ -40,12 +41,12 @@ private:
     Sequence LeadToNewCard();
     void EndTutorial();
 
-    // Lights it up, and waits until it has been clicked. After `closableAfterSeconds`, a tap beside it will do, too.
+    // Lights `item` up, and waits until it is clicked. After `closableAfterSeconds`, a tap beside it will do, too.
     Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,
                      std::optional<int> closableAfterSeconds = {});
     // Waits until the view has opened and closed again.
     static Sequence WaitUntilClosed(ViewController& view);
-    static Sequence GoTo(int page);
+    static Sequence OpenPage(int page);
 
     Ref<ClickableItem> m_challengesButton;
     Ref<ClickableItem> m_shopTabUIItem, m_boosterTabUIItem, m_mainTabUIItem;

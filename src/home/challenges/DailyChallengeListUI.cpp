@@ -11,11 +11,11 @@ REGISTER_COMPONENT(DailyChallengeListUI)
 void DailyChallengeListUI::OnStart()
 {
     DailyChallengeController::Instance()->OnDailyChallengeUpdated.Add(this, &DailyChallengeListUI::UpdateUI);
-    const auto makeRoom = [this] { NavigationManager::Instance()->Pop(*m_viewController); };
-    m_tutorialDailyChallengeUI->OnClaim.Add(this, makeRoom);
+    const auto closeList = [this] { NavigationManager::Instance()->Pop(*m_viewController); };
+    m_tutorialDailyChallengeUI->OnClaim.Add(this, closeList);
     for (const Ref<DailyChallengeUI>& entry : m_dailyChallengeUIs) {
         entry->OnCountDownFinished.Add(this, &DailyChallengeListUI::UpdateUI);
-        entry->OnClaim.Add(this, makeRoom);
+        entry->OnClaim.Add(this, closeList);
     }
 }
 
@@ -26,15 +26,15 @@ void DailyChallengeListUI::UpdateUI()
     if (!GetObject().IsActive() || !UserMethods::Player()) return;
     DailyChallengeController& challenges = *DailyChallengeController::Instance();
     TWUserState& state = UserMethods::PlayerState();
-    bool hasNew = false;
+    bool hasBegunAny = false;
     const auto count = static_cast<int>(m_dailyChallengeUIs.size());
     for (int i = 0; i < count; ++i) {
         const DailyChallengeProgress& progress = state.GetDailyChallenge(i);
         if (progress.ChallengeConfig || !progress.IsCountDownFinished()) continue;
         challenges.Begin(i);
-        hasNew = true;
+        hasBegunAny = true;
     }
-    if (hasNew) UserMethods::UpdatePlayerState();
+    if (hasBegunAny) UserMethods::UpdatePlayerState();
 
     const bool isFirst = challenges.HasActiveChallengeTutorial();
     m_tutorialContent->SetActive(isFirst);

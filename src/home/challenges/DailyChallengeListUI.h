@@ -8,9 +8,10 @@ class DailyChallengeUI;
 class SceneObject;
 class ViewController;
 
-// The tasks of the day, each in its place; new players have just their first one.
+// The list of the daily challenges. New players have only a first one.
 class DailyChallengeListUI : public Component {
 public:
+    // Also begins a challenge in each entry where the next one is due.
     void UpdateUI();
 
 protected:

@@ -49,7 +49,7 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
 {
     if (m_fullBar == 0) {
         m_fullBar = m_progressBar->GetDimensions().x;
-        m_boxPlace = m_rewardBoxSprite->GetTransform().GetLocalPosition();
+        m_boxPosition = m_rewardBoxSprite->GetTransform().GetLocalPosition();
         m_boxScale = m_rewardBoxSprite->GetTransform().GetLocalScale();
     }
     const int32_t target = progress.ChallengeConfig->GetTarget();
@@ -79,17 +79,17 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
 
 void DailyChallengeUI::GrowBox()
 {
-    RestBox();
+    ResetBox();
     Transform& box = m_rewardBoxSprite->GetTransform();
     box.SetLocalScale(0);
     ScaleTo(box, m_boxScale, 0.5f);
 }
 
-void DailyChallengeUI::RestBox()
+void DailyChallengeUI::ResetBox()
 {
     Transform& box = m_rewardBoxSprite->GetTransform();
     KillTweens(box);
-    box.SetLocalPosition(m_boxPlace);
+    box.SetLocalPosition(m_boxPosition);
     box.SetLocalRotation(Quaternion(1, 0, 0, 0));
     box.SetLocalScale(m_boxScale);
 }
@@ -105,14 +105,14 @@ Sequence DailyChallengeUI::Shake()
     }
 }
 
-// By the days of the server's clock.
+// Compares the days of the server's clock.
 bool DailyChallengeUI::IsChallengeFromYesterday(const DailyChallengeProgress& progress)
 {
     return CommonHelper::GetCurrentServerTicks() / Times::TicksPerDay >
            progress.DailyChallengeTimestampEnd / Times::TicksPerDay;
 }
 
-// ---- until the next one ----
+// ---- the time until the next challenge ----
 
 void DailyChallengeUI::ShowCountDown()
 {
@@ -127,7 +127,7 @@ Sequence DailyChallengeUI::CountDown()
 {
     constexpr float Minute = 60;
 
-    if (Progress().IsCountDownFinished()) co_return; // there is no task that fits the player
+    if (Progress().IsCountDownFinished()) co_return; // no challenge fits the player
     for (; !Progress().IsCountDownFinished(); co_await Seconds(Minute))
         m_countdown->SetText(HoursAndMinutes(Times::UnixFromTicks(Progress().DailyChallengeTimestampEnd) -
                                              CommonHelper::GetCurrentServerTime()));
@@ -140,7 +140,7 @@ void DailyChallengeUI::ClaimClicked()
 {
     if (std::exchange(m_claimStarted, true)) return;
     if (!UserMethods::PlayerState().HasLinkedDevice) return StartClaim();
-    // Another device of the player may have claimed it.
+    // Another device of the player may have claimed the reward.
     UserMethods::GetPlayerState(WhileAlive(this, [this](const auto&, const auto&) {
         if (DailyChallengeController::IsQuestCompleted(Progress()))
             StartClaim();
@@ -152,7 +152,7 @@ void DailyChallengeUI::ClaimClicked()
 void DailyChallengeUI::StartClaim()
 {
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] {
-        // A player who has left the tasks by now, or claims another reward, can claim this one next time.
+        // If the player has closed the list by now, or is claiming another reward, they can claim this one later.
         m_claimStarted = NavigationManager::Instance()->IsActiveView(GetComponentInParent<ViewController>());
         if (m_claimStarted) OpenReward();
     }));
@@ -161,7 +161,7 @@ void DailyChallengeUI::StartClaim()
 void DailyChallengeUI::OpenReward()
 {
     m_shake.Stop();
-    RestBox();
+    ResetBox();
     OnClaim();
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] {
         if (m_challengeIndex == 0)
@@ -197,12 +197,12 @@ void DailyChallengeUI::OpenRewardPack()
 
 void DailyChallengeUI::OnKeepCardClicked(const CommerceProduct& product)
 {
-    if (bigChallengeName.empty()) return; // another pack
+    if (bigChallengeName.empty()) return; // the card is from another pack
     AnalyticsManager::TrackChallengeClaim({{.product = std::make_shared<CommerceProduct>(product), .count = 1}},
                                           std::exchange(bigChallengeName, {}), playedGamesBigChallege);
 }
 
-// ---- another one instead ----
+// ---- replacing the challenge ----
 
 void DailyChallengeUI::RemovedClicked()
 {

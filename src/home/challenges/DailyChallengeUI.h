@@ -17,13 +17,13 @@ namespace OstrelConnector {
 struct CommerceProduct;
 }
 
-// One place for a task of the day: the task and how far it is, its reward once it is done, or the time until the next
-// one. A place is emptied when its reward has come, not before.
+// An entry in the list of daily challenges: shows the challenge and its progress, its reward once it is completed, or
+// the time until the next challenge. A completed challenge stays in the entry until its reward has been granted.
 class DailyChallengeUI : public Component {
 public:
-    // The next challenge can begin.
+    // Raised when the next challenge can begin.
     Event<> OnCountDownFinished;
-    // Its reward is about to fill the screen.
+    // Raised just before the reward opens, which needs the whole screen.
     Event<> OnClaim;
 
     void SetupDailyChallenge(int challengeIndex);
@@ -37,7 +37,7 @@ private:
     void ShowCountDown();
     Sequence CountDown();
     void GrowBox();
-    void RestBox();
+    void ResetBox();
     Sequence Shake();
     static bool IsChallengeFromYesterday(const DailyChallengeProgress& progress);
 
@@ -54,24 +54,25 @@ private:
     Ref<TextMesh> m_title;
     Ref<ClickableItem> m_claimUiItem;
     Ref<SceneObject> m_rewardBoxSprite;
-    Ref<SceneObject> m_rewardBox3D; // a pack, in place of the box; may be missing
+    Ref<SceneObject> m_rewardBox3D; // a card pack, shown instead of the box; may be missing
     Ref<TextMesh> m_targetText;
     Ref<SceneObject> m_removeButton;
     Ref<ClickableItem> m_removeUIItem;
     Ref<SceneObject> m_challengeContent;
     Ref<TextMesh> m_countdown;
     Ref<SceneObject> m_countdownContent;
-    Ref<SlicedSprite> m_progressBar; // as authored, it is full
+    Ref<SlicedSprite> m_progressBar; // full in the template
     Ref<SceneObject> m_runningContent;
     Ref<SceneObject> m_completedContent;
 
     int m_challengeIndex = 0;
     bool m_claimStarted = false;
-    RunningSequence m_shake; // ends when the view is left
+    RunningSequence m_shake; // of the box; ends when the list is closed
     float m_fullBar = 0;
-    Vector3 m_boxPlace{0, 0, 0}; // at rest
+    Vector3 m_boxPosition{0, 0, 0}; // at rest
     Vector3 m_boxScale{1, 1, 1};
     RunningSequence m_countdownRun;
+    // Of the claimed challenge whose reward is a card pack, for analytics. Empty if there is none.
     std::string bigChallengeName;
     int32_t playedGamesBigChallege = 0;
     PUBLISH(DailyChallengeUI, Component, m_title, m_claimUiItem, m_rewardBoxSprite, m_rewardBox3D, m_targetText,

@@ -51,7 +51,7 @@ void GiftPopup::OnWillShow()
         Text(isGems ? "ui.store.gem.format" : "ui.store.coin.format", std::to_string(m_oneTimeGift.giftAmount))));
 }
 
-// In the player's language, else in English.
+// Shows the message in the player's language, or else in English.
 void GiftPopup::SetupLocalizedMessage()
 {
     const auto& translations = m_oneTimeGift.translations;
@@ -61,25 +61,25 @@ void GiftPopup::SetupLocalizedMessage()
     };
     auto message = find(NameOf(LanguageSelection::GetAppLanguage()));
     if (message == translations.end()) message = find("en");
-    const bool isThere = message != translations.end();
-    m_title->SetText(isThere ? ToUpperCase(message->title.value_or("")) : "");
-    m_text->SetText(isThere ? message->message.value_or("") : "");
+    const bool hasMessage = message != translations.end();
+    m_title->SetText(hasMessage ? ToUpperCase(message->title.value_or("")) : "");
+    m_text->SetText(hasMessage ? message->message.value_or("") : "");
 }
 
 void GiftPopup::Claim()
 {
     if (std::exchange(m_isClaiming, true)) return;
     const auto product = CommerceMethods::GetProductWithName(m_oneTimeGift.giftProductKey.value_or(""));
-    if (!product || product->prices.empty()) return Claimed(false);
+    if (!product || product->prices.empty()) return FinishClaim(false);
     Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, [this](Purchases::Answer answer) {
-        const bool isThere = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
-        if (isThere || answer == Purchases::Answer::Bought) Remember();
-        Claimed(answer == Purchases::Answer::Bought);
+        // by another device of the player, for example
+        const bool wasClaimedBefore = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
+        if (wasClaimedBefore || answer == Purchases::Answer::Bought) MarkGiftAsClaimed();
+        FinishClaim(answer == Purchases::Answer::Bought);
     }));
 }
 
-// Another device of the player, too, may have claimed it.
-void GiftPopup::Remember() const
+void GiftPopup::MarkGiftAsClaimed() const
 {
     const std::string key = m_oneTimeGift.uniqueGiftKey.value_or("");
     if (key.empty()) return;
@@ -87,8 +87,8 @@ void GiftPopup::Remember() const
     Preferences::Current().Save();
 }
 
-// A gift that hasn't arrived is offered again another time.
-void GiftPopup::Claimed(bool isGranted)
+// Closes the popup. A gift that wasn't granted is offered again another time.
+void GiftPopup::FinishClaim(bool isGranted)
 {
     constexpr int MostIcons = 15;
 

@@ -9,10 +9,10 @@ class TextMesh;
 class TilebackLoader;
 class ViewController;
 
-// A gift for everybody, at the feasts of the year: a tile back, gems or coins.
+// Offers a gift that all players get on a holiday: a tile back, gems or coins.
 class GiftPopup : public Component {
 public:
-    // Keeps the gift that the popup then shows.
+    // Also chooses the gift for `ShowGift`.
     bool IsGiftAvailable();
     void ShowGift();
 
@@ -23,17 +23,17 @@ private:
     void OnWillShow();
     void SetupLocalizedMessage();
     void Claim();
-    void Claimed(bool isGranted);
-    void Remember() const;
+    void FinishClaim(bool isGranted);
+    void MarkGiftAsClaimed() const;
 
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_claimButton;
     Ref<SceneObject> m_tilebackNode;
     Ref<TilebackLoader> m_tileback;
-    Ref<Sprite> m_currency; // in place of the tile back
+    Ref<Sprite> m_currency; // shown instead of the tile back
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_text;
-    Ref<TextMesh> m_tilebackTitle; // or the amount
+    Ref<TextMesh> m_tilebackTitle; // or the amount of gems or coins
 
     OneTimeGift m_oneTimeGift;
     bool m_isClaiming = false;

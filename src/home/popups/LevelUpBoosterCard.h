@@ -4,7 +4,7 @@
 
 class TextMesh;
 
-// A card that a new level has opened, with its name below.
+// A card that a new level has unlocked, with its name below.
 class LevelUpBoosterCard : public Component {
 public:
     void SetUp(const std::shared_ptr<const Booster>& booster, BoosterMenuCard::DisplayMode displayMode);

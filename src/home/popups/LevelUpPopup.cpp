@@ -27,7 +27,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-// The popup, which is shown before the backend has granted its gems and coins.
+// Makes the popup due again if the backend refuses its gems and coins.
 const Advance s_levelUp("level", Advance::Retries::UntilAnswered, [](const std::string& level, const auto& refusal) {
     if (refusal.answer != Purchases::Answer::NotDue) LevelUpNote().Write(ReadJson<int32_t>(level).value());
 });
@@ -42,8 +42,8 @@ bool IsLevelKnown()
 
 bool LevelUpPopup::IsDue() { return LevelUpNote().GetLevel() != 0 && IsLevelKnown(); }
 
-// The backend learns of the introduction matches from the player's document, which a game that ended early sends after
-// the next login.
+// The backend counts the introduction matches in the player's document. If the game was closed early, it sends that
+// document only after the next login, which therefore still tells the old level.
 void LevelUpPopup::ReadLevel(std::function<void()> whenRead)
 {
     if (IsLevelKnown()) return;
@@ -88,7 +88,8 @@ void LevelUpPopup::OnWillShow()
 
 void LevelUpPopup::ShowCards(const std::vector<std::string>& names)
 {
-    constexpr float Widest = 260, Width = 580; // from one card to the next, and of all
+    constexpr float WidestPitch = 260; // from one card to the next
+    constexpr float Width = 580;       // of all cards
 
     for (const Ref<SceneObject>& card : cards)
         if (card) card->Destroy();
@@ -97,11 +98,11 @@ void LevelUpPopup::ShowCards(const std::vector<std::string>& names)
     std::erase(boosters, nullptr);
     if (boosters.empty()) return;
     const auto count = static_cast<float>(boosters.size());
-    const float pitch = std::min(Widest, Width / count);
+    const float pitch = std::min(WidestPitch, Width / count);
     for (size_t i = 0; i < boosters.size(); ++i) {
         SceneObject& card = SceneObject::Instantiate(*m_cardTemplate, m_cardsContent.Get());
         card.GetTransform().SetLocalPosition({(static_cast<float>(i) - (count - 1) / 2) * pitch, 0, 0});
-        card.GetTransform().SetLocalScale(Vector3(pitch / Widest));
+        card.GetTransform().SetLocalScale(Vector3(pitch / WidestPitch));
         card.GetComponent<LevelUpBoosterCard>()->SetUp(boosters[i], BoosterMenuCard::DisplayMode::List);
         TWUtils::ChangeObjectsToMainPopupLayer(card);
         card.SetActive(false);
@@ -118,26 +119,26 @@ void LevelUpPopup::ClaimRewards()
         const auto currency = static_cast<CommerceCurrencyTypes>(won.currency);
         const bool isGems = currency == CommerceCurrencyTypes::Gem;
         if (!isGems && currency != CommerceCurrencyTypes::Coin) continue;
-        SceneObject& place = isGems ? *m_gemReward : *m_coinReward;
+        SceneObject& display = isGems ? *m_gemReward : *m_coinReward;
         (isGems ? m_gemRewardText : m_coinRewardText)
             ->SetText("+" + std::to_string(won.amount) + " " +
                       ToUpperCase(Text(isGems ? "tooltip.gems_title" : "tooltip.coins_title")));
-        CustomActivate(place, true);
+        CustomActivate(display, true);
 
         const size_t index = m_claimed.size();
-        m_claimed.push_back({currency, static_cast<int>(won.amount), place});
+        m_claimed.push_back({currency, static_cast<int>(won.amount), display});
         ++m_unanswered;
-        const auto hear = [this, index](Purchases::Answer answer) {
+        const auto onAnswer = [this, index](Purchases::Answer answer) {
             --m_unanswered;
             if (index < m_claimed.size()) {
                 m_claimed[index].isGranted = answer == Purchases::Answer::Bought;
-                if (!m_claimed[index].isGranted) CustomActivate(*m_claimed[index].place, false);
+                if (!m_claimed[index].isGranted) CustomActivate(*m_claimed[index].display, false);
             }
             if (m_unanswered == 0 && std::ranges::none_of(m_claimed, &Reward::isGranted)) m_rewards->SetActive(false);
         };
-        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, hear), s_levelUp.MakeMemo(level));
+        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, onAnswer), s_levelUp.MakeMemo(level));
     }
-    LevelUpNote().Forget(); // a second time it would be empty
+    LevelUpNote().Forget(); // shown again, the popup would have nothing left to claim
 }
 
 void LevelUpPopup::OnShown()
@@ -156,11 +157,11 @@ void LevelUpPopup::OnWillHide()
     for (const Ref<SceneObject>& card : cards)
         CustomActivate(*card, false);
     for (const Reward& reward : m_claimed) {
-        CustomActivate(*reward.place, false);
+        CustomActivate(*reward.display, false);
         if (!reward.isGranted) continue;
-        const int most = reward.currency == CommerceCurrencyTypes::Gem ? MostGems : MostCoins;
-        TopBar::Instance()->AnimateCurrencyToTopBar(reward.place->GetTransform().GetPosition(), reward.currency,
-                                                    std::min(reward.amount, most));
+        const int maxIcons = reward.currency == CommerceCurrencyTypes::Gem ? MostGems : MostCoins;
+        TopBar::Instance()->AnimateCurrencyToTopBar(reward.display->GetTransform().GetPosition(), reward.currency,
+                                                    std::min(reward.amount, maxIcons));
     }
     if (!cards.empty()) LevelUpNote().Forget();
 }

@@ -13,13 +13,14 @@ class SceneObject;
 class TextMesh;
 class ViewController;
 
-// Celebrates a new level: shows the cards that the shop may offer from now on, or brings gems and coins where there are
-// none. It is due as long as a `LevelUpNote` says so: until the player has put the cards away, or the gems and coins
-// have been asked for. If those are refused, it is due again.
+// Celebrates a new level. Shows the cards that the shop may offer from now on, or, if there are none, claims gems and
+// coins. A `LevelUpNote` stores that the popup is due, until the player has closed the cards or the gems and coins have
+// been claimed. If the backend refuses those, the popup is due again.
 class LevelUpPopup : public Component {
 public:
     static bool IsDue();
-    // Asks the backend for the player's level if they have reached one that the login didn't know yet.
+    // Asks the backend for the player's level if they have reached a new one that the login didn't know yet. Otherwise
+    // `whenRead` isn't called.
     static void ReadLevel(std::function<void()> whenRead);
     void PushLevelUp();
 
@@ -31,7 +32,7 @@ private:
     struct Reward {
         CommerceCurrencyTypes currency = CommerceCurrencyTypes::Coin;
         int amount = 0;
-        Ref<SceneObject> place;
+        Ref<SceneObject> display;
         bool isGranted = false;
     };
 
@@ -44,8 +45,8 @@ private:
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_continueButton;
     Ref<SceneObject> m_levelStar;
-    Ref<TextMesh> m_levelTitle;          // on it
-    Ref<SceneObject> m_unlockedBoosters; // their heading
+    Ref<TextMesh> m_levelTitle;          // on the star
+    Ref<SceneObject> m_unlockedBoosters; // the heading of the cards
     Ref<SceneObject> m_cardsContent;
     Ref<SceneObject> m_cardTemplate;
     Ref<SceneObject> m_rewards; // the heading of gems and coins
@@ -58,7 +59,7 @@ private:
 
     std::vector<Ref<SceneObject>> cards;
     std::vector<Reward> m_claimed;
-    int m_unanswered = 0;
+    int m_unanswered = 0; // claims that the backend hasn't answered yet
     PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelStar, m_levelTitle, m_unlockedBoosters,
             m_cardsContent, m_cardTemplate, m_rewards, m_gemReward, m_gemRewardText, m_gemParticles, m_coinReward,
             m_coinRewardText, m_coinParticles)

@@ -64,7 +64,7 @@ bool NotificationPermissionDialog::IsClaimDialogValid()
            !UserMethods::PlayerState().StoreLocked && IsNotificationDialogValid(claimRewardDialog);
 }
 
-// ---- the question ----
+// ---- the dialog ----
 
 void NotificationPermissionDialog::TriggerPermissionDialog()
 {
@@ -91,10 +91,10 @@ void NotificationPermissionDialog::Decline()
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
-// Closed by the back key or beside the popup it is declined, too.
+// The back key and a tap beside the dialog decline, too.
 void NotificationPermissionDialog::OnDisable() { Answer(PermissionAcceptState::Decline); }
 
-// Only the first one counts.
+// Tracks the first answer to a dialog, and ignores the others.
 void NotificationPermissionDialog::Answer(PermissionAcceptState state)
 {
     if (const auto* settings = std::exchange(m_askedSettings, nullptr))

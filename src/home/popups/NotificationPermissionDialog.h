@@ -13,20 +13,20 @@ class ViewController;
 enum class PermissionAcceptState : int32_t;
 struct TarnwickUser;
 
-// When a player may be asked for the permission to remind.
+// How often a player may be asked for the permission to send notifications.
 struct PermissionDialogSettings {
-    std::string preferenceKey; // prefix of the preferences that remember the question
-    int32_t cooldown = 0;      // seconds until the next time
-    int32_t maxTriggers = 0;   // the first time doesn't count
+    std::string preferenceKey; // prefix of the preferences that store how often and when the player was asked
+    int32_t cooldown = 0;      // seconds until the player may be asked again
+    int32_t maxTriggers = 0;   // how often to ask again after the first time
     Ref<SceneObject> viewToShow;
     FIELDS(PermissionDialogSettings, preferenceKey, cooldown, maxTriggers, viewToShow)
 };
 
-// Asks whether the game may remind the player, at moments when the use of that is clear. Players who have allowed it
-// aren't asked.
+// Asks for the permission to send notifications, at moments when the player sees their use. Players who have allowed
+// them aren't asked.
 class NotificationPermissionDialog : public Component {
 public:
-    // Each answers whether to ask now, and chooses what the dialog will say.
+    // Each returns whether to ask now, and also chooses what `TriggerPermissionDialog` will show.
     bool IsAddFriendDialogValid(const std::shared_ptr<TarnwickUser>& newFriend);
     bool IsChatDialogValid(int messageCount);
     bool IsClaimDialogValid();
@@ -52,8 +52,8 @@ private:
     Ref<ProfileImage> m_yourImage;
     Ref<ProfileImage> m_friendImage;
 
-    const PermissionDialogSettings* m_currentSettings = nullptr; // of the next question
-    const PermissionDialogSettings* m_askedSettings = nullptr;   // until it is answered
+    const PermissionDialogSettings* m_currentSettings = nullptr; // chosen for the next dialog
+    const PermissionDialogSettings* m_askedSettings = nullptr;   // of the open dialog, until it is answered
     PUBLISH(NotificationPermissionDialog, Component, m_viewController, addFriendDialog, sendChatMessageDialog,
             claimRewardDialog, acceptButton, declineButton, m_yourImage, m_friendImage)
 };

@@ -34,7 +34,7 @@ REGISTER_COMPONENT(PopupMenuManager)
 
 namespace {
 
-// Whether the name is the backend's: the player hasn't chosen one yet.
+// Whether the player has a name from the backend, and hasn't chosen one yet.
 bool HasGeneratedName(const TarnwickUser& player)
 {
     return ToUpperCase(player.username.value_or("")).starts_with("AUTO") && player.userNameForTag.value_or("").empty();
@@ -44,15 +44,15 @@ bool HasGeneratedName(const TarnwickUser& player)
 
 void PopupMenuManager::OnStart()
 {
-    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { Begin(); });
-    UserMethods::OnUsernameChanged().Add(this, [this](TarnwickUser&) { ShowNext(); });
-    KinlinkMethods::OnUserHasReqruitedNewFriend().Add(this, &PopupMenuManager::ShowNext);
+    UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { OnLoggedIn(); });
+    UserMethods::OnUsernameChanged().Add(this, [this](TarnwickUser&) { ShowDuePopups(); });
+    KinlinkMethods::OnUserHasReqruitedNewFriend().Add(this, &PopupMenuManager::ShowDuePopups);
     TournamentMethods::OnRunChanged().Add(this, [this] {
         m_shown.erase(TriggerPopup::UnpaidTournament);
-        ShowNext();
+        ShowDuePopups();
     });
     m_dailyRewardClaimView->OnHidden.Add(this, [this] {
-        ShowNext();
+        ShowDuePopups();
         QueuePermissionDialog(m_permissionDialog->IsClaimDialogValid());
     });
     m_friendView->OnFriendAdded.Add(this, [this](const std::shared_ptr<TarnwickUser>& added) {
@@ -60,18 +60,18 @@ void PopupMenuManager::OnStart()
     });
     m_chatView->OnChatClose.Add(
         this, [this](int32_t messages) { QueuePermissionDialog(m_permissionDialog->IsChatDialogValid(messages)); });
-    if (UserMethods::LoggedIn()) Begin();
+    if (UserMethods::LoggedIn()) OnLoggedIn();
 }
 
-void PopupMenuManager::Begin()
+void PopupMenuManager::OnLoggedIn()
 {
-    ShowNext();
-    LevelUpPopup::ReadLevel(WhileAlive(this, [this] { ShowNext(); }));
+    ShowDuePopups();
+    LevelUpPopup::ReadLevel(WhileAlive(this, [this] { ShowDuePopups(); }));
 }
 
-void PopupMenuManager::ShowNext()
+void PopupMenuManager::ShowDuePopups()
 {
-    if (!m_showing.IsRunning()) m_showing = StartSequence(ShowAllThatIsDue());
+    if (!m_showing.IsRunning()) m_showing = StartSequence(ShowOneByOne());
 }
 
 void PopupMenuManager::QueuePermissionDialog(bool isValid)
@@ -79,11 +79,11 @@ void PopupMenuManager::QueuePermissionDialog(bool isValid)
     if (!isValid) return;
     m_isPermissionDialogDue = true;
     m_shown.erase(TriggerPopup::NotificationDialog);
-    ShowNext();
+    ShowDuePopups();
 }
 
-// What is due is decided only when it can be shown: it may have changed by then.
-Sequence PopupMenuManager::ShowAllThatIsDue()
+// Chooses each popup only when it can be shown, as another one may be due by then.
+Sequence PopupMenuManager::ShowOneByOne()
 {
     while (true) {
         co_await Until([this] { return IsScreenFree(); });
@@ -91,7 +91,7 @@ Sequence PopupMenuManager::ShowAllThatIsDue()
         if (next == TriggerPopup::None) co_return;
         m_shown.insert(next);
         ShowPopup(next);
-        co_await Seconds(0.5); // some popups are due a little later
+        co_await Seconds(0.5); // some popups open after a delay
     }
 }
 
@@ -102,7 +102,7 @@ bool PopupMenuManager::IsScreenFree() const
     const AdFadeout* cover = AdFadeout::Instance();
     const bool isCovered = (m_splash && m_splash->IsActive()) || (cover && cover->IsAdRunning());
     const bool isGuided = TutorialTiler::IsRunningTutorial() || TutorialTiler::Instance()->IsSpeaking();
-    // A finger may be on a button that leads elsewhere.
+    // While a finger is down, it may be on a button that opens something else.
     return !isCovered && !isGuided && !Touch::IsHeld() && navigation.IsInitialised() &&
            !navigation.IsRunningViewAction() && navigation.StackSize() <= 1 && !pages.IsScolling() && !pages.IsLocked();
 }
@@ -134,7 +134,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     return TriggerPopup::None;
 }
 
-// The player is asked only once about each match.
+// Also forgets that the last match was a good one, so that the player is asked only once about it.
 bool PopupMenuManager::IsRateUsDue()
 {
     const bool isDue = m_rateUsPopup->IsRateUsDialogValid(false);

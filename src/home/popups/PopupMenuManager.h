@@ -15,8 +15,8 @@ class SelectUsernamePopup;
 class TutorialFlowMenu;
 class ViewController;
 
-// What the menus open by themselves: one thing at a time, the most important first, and only while nothing else is on
-// the screen. Each comes once at most until the next match.
+// Opens the popups and tutorials of the menus that don't wait for a tap of the player: one at a time, the most
+// important first, and only while nothing else is open. Each is shown at most once until the next match.
 class PopupMenuManager : public Component {
 public:
     enum class TriggerPopup {
@@ -38,10 +38,10 @@ protected:
     void OnStart() override;
 
 private:
-    void Begin();
-    void ShowNext();
+    void OnLoggedIn();
+    void ShowDuePopups();
     void QueuePermissionDialog(bool isValid);
-    Sequence ShowAllThatIsDue();
+    Sequence ShowOneByOne();
     bool IsScreenFree() const;
     TriggerPopup GetValidPopupToTrigger();
     bool IsRateUsDue();
@@ -59,7 +59,7 @@ private:
     Ref<ChatView> m_chatView;
     Ref<NotificationPermissionDialog> m_permissionDialog;
 
-    bool m_isPermissionDialogDue = false; // the player has just done something that a reminder is useful for
+    bool m_isPermissionDialogDue = false; // the player has just done something for which notifications are useful
     std::set<TriggerPopup> m_shown;
     RunningSequence m_showing;
     PUBLISH(PopupMenuManager, Component, m_splash, m_levelUpPopup, m_rateUsPopup, m_tutorialFlow, m_inviteFriendsPopup,

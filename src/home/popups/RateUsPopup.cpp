@@ -32,11 +32,11 @@ REGISTER_COMPONENT(RateUsPopup)
 
 namespace {
 
-// As the player's document keeps them; 0 is no answer yet.
+// Values of `rateusPopupResponded` in the player's document, where 0 means that there is no answer yet.
 constexpr int32_t WentToStore = 1, SentFeedback = 2, Declined = 3;
 
-// Whether there is a store for players who like the game, and an address of the support for the others.
-bool CanBeAnswered()
+// Whether the game has a link to the store for players who like it, and an e-mail address for the others.
+bool HasStoreAndSupport()
 {
     return !KestrinHost::Instance()->GetStoreLink().empty() &&
            ZelCenterTool::StringExtension::IsValidEmail(ZelCenterSettings::Instance().supportEmailAddress);
@@ -44,13 +44,13 @@ bool CanBeAnswered()
 
 } // namespace
 
-// ---- when it is due ----
+// ---- conditions ----
 
 bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
 {
-    constexpr int FewCards = 3;
+    constexpr int CardsOfNewPlayers = 3;
 
-    if (forceShow) PushSoon();
+    if (forceShow) PushAfterDelay();
     const GameConfig& config = GameConfigMethods::GetGameConfig();
     const TWUserState& state = UserMethods::PlayerState();
     const Preferences& preferences = Preferences::Current();
@@ -59,11 +59,11 @@ bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
         (preferences.Get("rateusRoundPlayed", 0) == 1 && state.CurrentWinStreak > config.rateusWinstreak);
     const int64_t sinceLast = CommonHelper::GetCurrentServerTicks() - state.rateusPopupShownTimestamp;
     const auto player = UserMethods::Player();
-    return wasGoodMatch && CanBeAnswered() && state.rateusPopupResponded == 0 && player &&
+    return wasGoodMatch && HasStoreAndSupport() && state.rateusPopupResponded == 0 && player &&
            player->GetLevel() >= config.rateusMinLevel &&
            sinceLast >= HoursBeforeNextPopup(state.rateusPopupShownCount) * Times::TicksPerHour &&
            state.rateusPopupShownCount <= config.rateusMaxShow && !TutorialTiler::IsRunningTutorial() &&
-           BoosterHelper::GetAmountOfBoostersUserOwns() > FewCards;
+           BoosterHelper::GetAmountOfBoostersUserOwns() > CardsOfNewPlayers;
 }
 
 int32_t RateUsPopup::HoursBeforeNextPopup(int32_t popupShownCount)
@@ -79,10 +79,10 @@ void RateUsPopup::ShowRateUs()
     ++state.rateusPopupShownCount;
     state.rateusPopupShownTimestamp = CommonHelper::GetCurrentServerTicks();
     UserMethods::UpdatePlayerState();
-    PushSoon();
+    PushAfterDelay();
 }
 
-void RateUsPopup::PushSoon()
+void RateUsPopup::PushAfterDelay()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
     navigation.CallLater(0.3f, [view = m_viewController, &navigation] { navigation.Push(*view); });
@@ -94,13 +94,13 @@ void RateUsPopup::OnStart()
 {
     m_viewController->OnWillShow.Add(this, &RateUsPopup::OnWillShow);
     m_viewController->OnWillHide.Add(this, &RateUsPopup::OnWillHide);
-    m_laterButton->OnClick.Add(this, [this] { Leave(RateUsDialogClicked::LaterClicked); });
+    m_laterButton->OnClick.Add(this, [this] { Close(RateUsDialogClicked::LaterClicked); });
     m_submitAppstoreFeedbackButton->OnClick.Add(this, &RateUsPopup::SubmitAppStoreReviewClicked);
     m_enterFeedbackButton->OnClick.Add(this, &RateUsPopup::EnterFeedbackClicked);
     m_submitFeedbackButton->OnClick.Add(this, &RateUsPopup::SubmitFeedbackClicked);
     m_laterFeedbackButton->OnClick.Add(this, [this] {
-        Remember(Declined);
-        Leave(RateUsDialogClicked::LaterInFeedbackClicked);
+        SaveResponse(Declined);
+        Close(RateUsDialogClicked::LaterInFeedbackClicked);
     });
     m_frameHeight = m_frame->GetDimensions().y;
     for (int star = 0; star < std::ssize(m_starList); ++star)
@@ -129,7 +129,7 @@ void RateUsPopup::ShowPanel(const SceneObject& panel)
         other->SetActive(other.Get() == &panel);
 }
 
-void RateUsPopup::MakeRoomFor(const SceneObject& panel)
+void RateUsPopup::GrowFrameAndShow(const SceneObject& panel)
 {
     constexpr float Height = 700, Duration = 0.5f;
 
@@ -149,30 +149,32 @@ void RateUsPopup::SetFrameHeight(float height)
 
 void RateUsPopup::StarPressed(int selected)
 {
-    constexpr int FewestForStore = 3; // counted from 0
+    constexpr int LowestStarForStore = 3; // the fourth star, as they are counted from 0
 
     for (int i = 0; i < std::ssize(m_starList); ++i) {
         ClickableItem& star = *m_starList[static_cast<size_t>(i)];
         star.GetComponent<Sprite>()->SetColor(Color(1, 1, 1, i <= selected ? 1 : 0.5f));
         if (i > selected || i <= m_currentSelection) continue;
-        Transform& place = star.GetTransform();
-        KillTweens(place);
-        place.SetLocalScale(Vector3(1));
-        TweenSequence(place).Append(ScaleTo(place, 0.8f, 0.15f)).Append(ScaleTo(place, 1, 0.5f, Ease::OutElastic));
+        Transform& transform = star.GetTransform();
+        KillTweens(transform);
+        transform.SetLocalScale(Vector3(1));
+        TweenSequence(transform)
+            .Append(ScaleTo(transform, 0.8f, 0.15f))
+            .Append(ScaleTo(transform, 1, 0.5f, Ease::OutElastic));
     }
     m_currentSelection = selected;
     m_laterButton->GetObject().SetActive(false);
-    m_submitAppstoreFeedbackButton->GetObject().SetActive(selected >= FewestForStore);
-    m_enterFeedbackButton->GetObject().SetActive(selected < FewestForStore);
+    m_submitAppstoreFeedbackButton->GetObject().SetActive(selected >= LowestStarForStore);
+    m_enterFeedbackButton->GetObject().SetActive(selected < LowestStarForStore);
 }
 
-// ---- what the player does ----
+// ---- buttons ----
 
 void RateUsPopup::SubmitAppStoreReviewClicked()
 {
     m_title->SetText("");
-    MakeRoomFor(*m_thankYouView);
-    Remember(WentToStore);
+    GrowFrameAndShow(*m_thankYouView);
+    SaveResponse(WentToStore);
     closeReason = RateUsDialogClicked::GooglePlayRating;
     Device::Current().OpenAddress(KestrinHost::Instance()->GetStoreLink());
 }
@@ -180,14 +182,14 @@ void RateUsPopup::SubmitAppStoreReviewClicked()
 void RateUsPopup::EnterFeedbackClicked()
 {
     m_title->SetText(ToUpperCase(Text("rateus.feedback.title")));
-    MakeRoomFor(*m_feedbackView);
+    GrowFrameAndShow(*m_feedbackView);
 }
 
 void RateUsPopup::SubmitFeedbackClicked()
 {
     m_title->SetText("");
     ShowPanel(*m_thankYouView);
-    Remember(SentFeedback);
+    SaveResponse(SentFeedback);
     closeReason = RateUsDialogClicked::DidSendFeedback;
     ZelCenter::TriggerEvent("Contact");
     Device& device = Device::Current();
@@ -201,13 +203,13 @@ void RateUsPopup::SubmitFeedbackClicked()
                        "?subject=Feedback%20Tarnwick&body=" + EscapeForAddress(body));
 }
 
-void RateUsPopup::Leave(RateUsDialogClicked reason)
+void RateUsPopup::Close(RateUsDialogClicked reason)
 {
     closeReason = reason;
     NavigationManager::Instance()->Pop();
 }
 
-void RateUsPopup::Remember(int32_t response)
+void RateUsPopup::SaveResponse(int32_t response)
 {
     UserMethods::PlayerState().rateusPopupResponded = response;
     UserMethods::UpdatePlayerState();

@@ -12,11 +12,11 @@ class TextInputTW;
 class TextMesh;
 class ViewController;
 
-// Asks after a good match how players like the game. Four or five stars lead to the app store, fewer to an e-mail to
-// the developers.
+// Asks players after a good match how they like the game. Those who give four or five stars are led to the app store,
+// the others can write an e-mail to the developers.
 class RateUsPopup : public Component {
 public:
-    // `forceShow`: shows it too, whatever the rule says.
+    // `forceShow`: opens the popup, too, whatever the result is.
     bool IsRateUsDialogValid(bool forceShow);
     void ShowRateUs();
     static int32_t HoursBeforeNextPopup(int32_t popupShownCount);
@@ -25,19 +25,19 @@ protected:
     void OnStart() override;
 
 private:
-    void PushSoon();
+    void PushAfterDelay();
     void OnWillShow();
     void OnWillHide();
     void StarPressed(int star);
     void ShowPanel(const SceneObject& panel);
-    void MakeRoomFor(const SceneObject& panel);
+    void GrowFrameAndShow(const SceneObject& panel);
     void SetFrameHeight(float height);
 
     void SubmitAppStoreReviewClicked();
     void EnterFeedbackClicked();
     void SubmitFeedbackClicked();
-    void Leave(RateUsDialogClicked reason);
-    static void Remember(int32_t response);
+    void Close(RateUsDialogClicked reason);
+    static void SaveResponse(int32_t response);
 
     Ref<ViewController> m_viewController;
     Ref<TextInputTW> m_feedbackInput;
@@ -47,10 +47,10 @@ private:
     Ref<TextMesh> m_title;
     std::vector<Ref<ClickableItem>> m_starList;
     Ref<SlicedSprite> m_frame;
-    Ref<Transform> m_head;   // at its upper edge
-    float m_frameHeight = 0; // as authored, for the stars
+    Ref<Transform> m_head;   // at the upper edge of the frame
+    float m_frameHeight = 0; // in the template, where it fits the stars
 
-    int m_currentSelection = -1;
+    int m_currentSelection = -1; // index of the last selected star; -1: none yet
     RateUsDialogClicked closeReason = RateUsDialogClicked::ClosedByClickingOutside;
     PUBLISH(RateUsPopup, Component, m_viewController, m_feedbackInput, m_laterButton, m_submitAppstoreFeedbackButton,
             m_enterFeedbackButton, m_submitFeedbackButton, m_laterFeedbackButton, m_starsView, m_feedbackView,

@@ -7,13 +7,14 @@
 class ClickableItem;
 class TextMesh;
 
-// Marks a button as new until it has been clicked, once and for all. A preference remembers it.
+// Marks a button as new until it is clicked for the first time.
 class FirstVisitBadge : public Component {
 protected:
     void OnStart() override;
     void OnEnable() override;
 
 private:
+    // The preference that is set by the first click.
     virtual std::string_view SeenKey() const { return ""; }
     virtual bool IsDue() const { return false; }
     void OnClick();

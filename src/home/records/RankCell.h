@@ -6,7 +6,7 @@ class ProfileImage;
 class TextMesh;
 struct RankingLeagueConfig;
 
-// A league, with the lantern that it brings. The player's own is lit and shows their picture.
+// A league, with the portrait frame that its players have. The player's own league is lit up and shows their picture.
 class RankCell : public Component {
 public:
     void Setup(const RankingLeagueConfig& league, bool isOwn);

@@ -14,14 +14,14 @@ REGISTER_COMPONENT(RankView)
 void RankView::OnStart()
 {
     m_viewController->OnWillShow.Add(this, &RankView::OnWillShow);
-    m_viewController->OnHidden.Add(this, &RankView::OnHidden);
+    m_viewController->OnHidden.Add(this, &RankView::RemoveCells);
 }
 
 void RankView::OnWillShow()
 {
     constexpr float CellHeight = 350;
 
-    OnHidden(); // it may have been shown again while it hid
+    RemoveCells(); // they are still there if the view is opened again while it closes
     const int32_t trophies = UserMethods::PublicPlayerState().trophies;
     m_trophies->SetText(std::to_string(trophies));
     const int32_t own = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
@@ -37,7 +37,7 @@ void RankView::OnWillShow()
     m_scrollView->ScrollToTop();
 }
 
-void RankView::OnHidden()
+void RankView::RemoveCells()
 {
     for (const Ref<SceneObject>& cell : m_rankCells)
         if (cell) cell->Destroy();

@@ -15,12 +15,12 @@ protected:
 
 private:
     void OnWillShow();
-    void OnHidden();
+    void RemoveCells();
 
     Ref<ScrollRectWithBounce> m_scrollView;
     Ref<ViewController> m_viewController;
     Ref<SceneObject> m_cellTemplate;
-    Ref<SceneObject> m_cellTransform; // holds them
+    Ref<SceneObject> m_cellTransform; // the parent of the cells
     Ref<TextMesh> m_trophies;         // the player's
     float m_paddingCells = 15;
     std::vector<Ref<SceneObject>> m_rankCells;

@@ -2,7 +2,7 @@
 
 #include "home/records/FirstVisitBadge.h"
 
-// Marks the button of the leagues from the first trophy on.
+// Marks the button of the leagues as new once the player has a trophy.
 class RankingNotification : public FirstVisitBadge {
     std::string_view SeenKey() const override { return "rankingNotificationSeen"; }
     bool IsDue() const override;

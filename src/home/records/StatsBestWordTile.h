@@ -21,7 +21,7 @@ private:
     Ref<TextMesh> m_letterTextMesh;
     Ref<TextMesh> m_scoreTextMesh;
     Ref<ClipPlayer> m_animation;
-    Ref<TilebackLoader> m_tileBackLoader; // seen while it turns
+    Ref<TilebackLoader> m_tileBackLoader; // the tile's back, which is seen before the reveal
     Ref<SceneObject> m_epicDustEffect;
     PUBLISH(StatsBestWordTile, Component, m_letterTextMesh, m_scoreTextMesh, m_animation, m_tileBackLoader,
             m_epicDustEffect)

@@ -44,27 +44,27 @@ void StatsView::ShowNumbers()
 
 void StatsView::ShowGames()
 {
-    constexpr int Narrowest = 60;
+    constexpr int MinWidth = 60; // of a part of the bar
 
     const TWUserState& state = UserMethods::PlayerState();
     m_gamesWon->SetText(std::to_string(state.GamesWon));
     m_gamesDraw->SetText(std::to_string(state.GamesDraw));
     m_gamesLost->SetText(std::to_string(state.GamesLost()));
 
-    int narrowest = Narrowest;
+    int minWidth = MinWidth;
     for (const Ref<TextMesh>& title : {m_winTitle, m_drawTitle, m_lossesTitle})
-        narrowest = std::max(narrowest, static_cast<int>(title->GetEstimatedBounds().Size().x));
+        minWidth = std::max(minWidth, static_cast<int>(title->GetEstimatedBounds().Size().x));
     const float left = m_gamesWonBackground->GetTransform().GetLocalPosition().x;
     const auto width = static_cast<int>(m_gamesLostBackground->GetTransform().GetLocalPosition().x - left);
-    const GamesBar bar = DivideBar(width, narrowest, state.GamesWon, state.GamesDraw, state.GamesPlayed);
+    const GamesBar bar = DivideBar(width, minWidth, state.GamesWon, state.GamesDraw, state.GamesPlayed);
 
     const float height = m_gamesWonBackground->GetDimensions().y;
     const auto show = [&](SlicedSprite& part, TextMesh& number, TextMesh& title, int from, int size) {
         const float middle = left + static_cast<float>(from) + static_cast<float>(size) / 2;
         part.SetDimensions({static_cast<float>(size), height});
         for (Component* text : {static_cast<Component*>(&number), static_cast<Component*>(&title)}) {
-            const Vector3 place = text->GetTransform().GetLocalPosition();
-            text->GetTransform().SetLocalPosition({middle, place.y, place.z});
+            const Vector3 position = text->GetTransform().GetLocalPosition();
+            text->GetTransform().SetLocalPosition({middle, position.y, position.z});
             text->GetObject().SetActive(size > 0);
         }
         part.GetObject().SetActive(size > 0);
@@ -76,7 +76,8 @@ void StatsView::ShowGames()
         {left + static_cast<float>(bar.won), m_gamesWonBackground->GetTransform().GetLocalPosition().y, 0});
 }
 
-// A part that is too narrow takes from the wider one of the two others: draws first, then losses, then wins.
+// Draws, losses and wins, in this order, are widened if they are too narrow, at the cost of the wider one of the other
+// two.
 StatsView::GamesBar StatsView::DivideBar(int width, int minimalWidth, int gamesWon, int gamesDrawn, int gamesPlayed)
 {
     if (gamesPlayed <= 0) return {.won = width / 2, .drawn = 0, .lost = width / 2};
@@ -109,16 +110,16 @@ void StatsView::ShowBestWord()
                                           : Text("ui.statistics.best_word", std::to_string(state.BestWordScore)));
     const auto points = state.BestWordTilePoints.value_or(std::vector<int32_t>());
     const auto count = static_cast<float>(CountCharacters(word));
-    for (size_t place = 0; place < word.size();) {
-        const size_t next = NextCharacter(word, place);
+    for (size_t offset = 0; offset < word.size();) {
+        const size_t next = NextCharacter(word, offset);
         const size_t index = m_bestWordTiles.size();
         SceneObject& tile = SceneObject::Instantiate(*m_bestWordTemplate, m_bestWordTransform.Get());
         tile.GetTransform().SetLocalScale(Vector3(Scale));
         tile.GetTransform().SetLocalPosition({Pitch * (static_cast<float>(index) - (count - 1) / 2), 0, 0});
         TWUtils::ChangeObjectsToMainPopupLayer(tile);
         m_bestWordTiles.emplace_back(tile.GetComponent<StatsBestWordTile>());
-        m_bestWordTiles.back()->Setup(index < points.size() ? points[index] : 0, word.substr(place, next - place));
-        place = next;
+        m_bestWordTiles.back()->Setup(index < points.size() ? points[index] : 0, word.substr(offset, next - offset));
+        offset = next;
     }
 }
 
@@ -134,7 +135,7 @@ Sequence StatsView::PlayTiles()
 
 void StatsView::ShowBoosters()
 {
-    constexpr float MostTilted = 5;
+    constexpr float MaxTilt = 5; // degrees
 
     std::vector<std::string> names;
     for (const BoosterUsage& usage : UserMethods::PlayerState().GetAllBoosterUsageStats())
@@ -146,7 +147,7 @@ void StatsView::ShowBoosters()
         BoosterMenuCard& card = *m_boosterCards[i];
         card.GetObject().SetActive(i < boosters.size());
         if (i >= boosters.size()) continue;
-        card.GetTransform().SetLocalEulerAngles({0, 0, Random::Range(-MostTilted, MostTilted)});
+        card.GetTransform().SetLocalEulerAngles({0, 0, Random::Range(-MaxTilt, MaxTilt)});
         card.SetUp(boosters[i], true, BoosterMenuCard::DisplayMode::Hand, -1, false, true);
     }
 }
