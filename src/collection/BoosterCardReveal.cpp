@@ -64,7 +64,7 @@ void BoosterCardReveal::OnWillShow()
     m_infoBox->SetActive(false);
     m_night->GetObject().SetActive(false);
     m_buyInfo->SetActive(!m_animateRevealOnShow);
-    m_buyInfo->GetTransform().SetLocalScale(1); // it shrank when a card was bought
+    m_buyInfo->GetTransform().SetLocalScale(1); // hiding it after a purchase has shrunk it
     if (m_animateRevealOnShow) return;
     SetBuyable(true);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
@@ -120,7 +120,7 @@ void BoosterCardReveal::SetupPriceTag()
     m_currencyIcon->SetSprite(ProductLook::CurrencyIcon(prices[m_productPriceIndex].currency));
 }
 
-// Switched off, the button says why.
+// While the button is disabled, it shows `m_disableButtonText` in place of the price.
 void BoosterCardReveal::SetBuyable(bool buyable)
 {
     m_buyButton->SetInteractable(buyable);
@@ -147,8 +147,8 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
         m_mayLeave = true;
         m_descriptionBuyInfo->SetText(Text("ui.shop.booster_pack.waiting_hint"));
     });
-    const auto hear = [this, product = m_product, price](Purchases::Answer answer, const auto& awarded) {
-        if (!m_waitingForPurchase || m_product->name != product->name) return; // the player has gone on
+    const auto onAnswer = [this, product = m_product, price](Purchases::Answer answer, const auto& awarded) {
+        if (!m_waitingForPurchase || m_product->name != product->name) return; // the view was closed meanwhile
         StopWaiting();
         if (answer == Purchases::Answer::Bought) return PurchaseSucess(awarded);
         m_revealStarted = false;
@@ -156,9 +156,9 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
         OutOfCurrencyPopup::Instance()->Explain(answer, price.currency);
     };
     if (m_cellType == StoreCellType::RandomBooster)
-        return Purchases::BuyDrawnCards(*m_product, price, WhileAlive(this, hear));
-    Purchases::Buy(*m_product, price, 1, WhileAlive(this, [hear, product = m_product](Purchases::Answer answer) {
-        hear(answer, std::vector<ItemWithProduct>{{std::make_shared<CommerceProduct>(*product), 1}});
+        return Purchases::BuyDrawnCards(*m_product, price, WhileAlive(this, onAnswer));
+    Purchases::Buy(*m_product, price, 1, WhileAlive(this, [onAnswer, product = m_product](Purchases::Answer answer) {
+        onAnswer(answer, std::vector<ItemWithProduct>{{std::make_shared<CommerceProduct>(*product), 1}});
     }));
 }
 
@@ -174,16 +174,16 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<ItemWithProduct>& award
     for (const ItemWithProduct& item : awarded)
         if (const auto booster = item.product ? ProductLook::CardOf(*item.product) : nullptr)
             boosters.insert(boosters.end(), static_cast<size_t>(item.count), booster);
-    if (boosters.empty()) { // nothing that can be shown
+    if (boosters.empty()) { // the bundle held no card that this version of the game knows
         m_revealStarted = false;
         return Hide();
     }
     SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
-    m_flight.Return(m_animationSpeed);
+    m_flight.FlyBack(m_animationSpeed);
     Reveal(std::move(boosters), m_cellType != StoreCellType::RandomBooster);
 }
 
-// Darkens what lies below, or its texts would be read together with the card's.
+// Darkens the background as well, or its texts would show through between those of the card.
 void BoosterCardReveal::Reveal(std::vector<std::shared_ptr<const Booster>> boosters, bool autoTurn)
 {
     m_night->GetObject().SetActive(true);
@@ -192,7 +192,7 @@ void BoosterCardReveal::Reveal(std::vector<std::shared_ptr<const Booster>> boost
     m_cardEffect->ShowBoosterReveal(std::move(boosters), autoTurn);
 }
 
-// ---- on the screen ----
+// ---- showing and closing ----
 
 void BoosterCardReveal::OnShown()
 {
@@ -220,7 +220,7 @@ void BoosterCardReveal::Hide()
 void BoosterCardReveal::OnWillHide()
 {
     AlphaTo(*m_night, 0, 0.2f);
-    m_flight.Return(m_animationSpeed);
+    m_flight.FlyBack(m_animationSpeed);
     if (m_revealStarted && !m_waitingForPurchase) m_cardEffect->AnimateRevealCardOut();
     StopWaiting();
 }
@@ -228,5 +228,5 @@ void BoosterCardReveal::OnWillHide()
 void BoosterCardReveal::AnimateCard(float scale)
 {
     if (m_objectToAnimate)
-        m_flight.Take(*m_objectToAnimate, m_cardPosition->GetLocalPosition(), scale, m_animationSpeed);
+        m_flight.FlyTo(*m_objectToAnimate, m_cardPosition->GetLocalPosition(), scale, m_animationSpeed);
 }

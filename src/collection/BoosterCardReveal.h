@@ -17,20 +17,23 @@ class Sprite;
 class TextMesh;
 class ViewController;
 
-// Sells a single card of the shop, and turns over what was bought. The picture of the shop's cell flies here and back.
+// The view that sells a single card of the shop, and turns the card over once it is bought. The picture of the card
+// flies from its cell in the shop into this view, and back when the view closes.
 //
 //     reveal.SetupView(cell.GetCellType(), cell.GetProduct(), cell.GetBooster(), &card.GetObject());
 //     NavigationManager::Instance()->Push(reveal.GetViewController());
 class BoosterCardReveal : public Component {
 public:
-    // `booster`: of a daily card. `objectToAnimate`: what flies in; may be null.
+    // `booster`: the card if it is a daily one; null for a random card. `objectToAnimate`: the picture that flies in;
+    // may be null.
     void SetupView(StoreCellType cellType, CommerceMethods::Product product, std::shared_ptr<const Booster> booster,
                    SceneObject* objectToAnimate);
-    // After `SetupView`, for a card that the player has already: it is turned over at once.
+    // Call this after `SetupView` for a card that the player owns already: the view offers nothing, and turns the card
+    // over at once.
     void ShowDirectly(std::shared_ptr<const Booster> booster);
 
     ViewController& GetViewController() const { return *m_viewController; }
-    // The picture of the shop's cell isn't back yet.
+    // Whether the picture isn't back in the shop yet.
     bool HoldsPicture() const { return m_flight.IsAway(); }
     void SetDismissable(bool canBeClosed) { m_isDismissable = canBeClosed; }
     RevealCardEffect& GetRevealCardEffect() const { return *m_cardEffect; }
@@ -52,7 +55,7 @@ private:
     void StopWaiting();
     void PurchaseSucess(const std::vector<ItemWithProduct>& awarded);
 
-    // ---- on the screen ----
+    // ---- showing and closing ----
 
     void OnShown();
     void Reveal(std::vector<std::shared_ptr<const Booster>> boosters, bool autoTurn);
@@ -63,9 +66,9 @@ private:
 
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_blocker; // the background
-    Ref<SceneObject> m_buyInfo;
+    Ref<SceneObject> m_buyInfo;   // the offer
     Ref<SceneObject> m_infoBox;
-    Ref<SlicedSprite> m_night; // behind a card that is turned over
+    Ref<SlicedSprite> m_night; // darkens the background while a card is turned over
     Ref<TextMesh> m_titleBuyInfo;
     Ref<TextMesh> m_rarityTitle;
     Ref<TextMesh> m_descriptionBuyInfo;
@@ -86,13 +89,13 @@ private:
     size_t m_productPriceIndex = 0;
     std::shared_ptr<const Booster> m_booster;
     Ref<SceneObject> m_objectToAnimate;
-    ItemFlight m_flight; // brings the shop's picture here, and back
-    bool m_revealStarted = false;
+    ItemFlight m_flight;          // of `m_objectToAnimate`
+    bool m_revealStarted = false; // also while a purchase is pending
     bool m_waitingForPurchase = false;
-    bool m_mayLeave = false; // the player may leave while it waits, since the answer takes long
-    RunningSequence m_timeout;
+    bool m_mayLeave = false;   // the purchase is still pending, but takes so long that the player may close the view
+    RunningSequence m_timeout; // sets `m_mayLeave`
     bool m_isDismissable = false;
-    bool m_animateRevealOnShow = false;
+    bool m_animateRevealOnShow = false; // see `ShowDirectly`
     PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_night, m_titleBuyInfo,
             m_rarityTitle, m_descriptionBuyInfo, m_cardRarityIcon, m_cardPosition, m_buyButtonUiItem, m_buyButton,
             m_price, m_currencyIcon, m_disableButtonText, m_cardEffect, m_animationSpeed, m_scaleFactorDailyCard,

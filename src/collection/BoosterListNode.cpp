@@ -16,7 +16,7 @@ namespace {
 
 constexpr float TextScale = 0.8f;
 
-void Show(const Ref<SceneObject>& part, bool visible)
+void SetVisible(const Ref<SceneObject>& part, bool visible)
 {
     if (part) part->SetActive(visible);
 }
@@ -28,7 +28,7 @@ void BoosterListNode::OnStart()
     if (m_uiItem) m_uiItem->OnClick.Add(this, [this] { OnClickInfo(*m_boosterCard); });
 }
 
-void BoosterListNode::Hold(BoosterMenuCard& card) const
+void BoosterListNode::AttachCard(BoosterMenuCard& card) const
 {
     card.GetObject().SetParent(&m_cardPlace->GetObject(), KeptTransform::Local);
     card.GetTransform().SetLocalPosition({0, 0, -1});
@@ -47,16 +47,16 @@ void BoosterListNode::Setup(BoosterSelectType selectType, BoosterMenuCard& boost
     m_background->SetSprite(backgroundSprite);
     if (selectType == BoosterSelectType::Tournament) return ShowTournament();
     if (selectType == BoosterSelectType::NoSelection) return;
-    Show(m_infinitySymbol, false);
-    Show(m_recharge, false);
+    SetVisible(m_infinitySymbol, false);
+    SetVisible(m_recharge, false);
 }
 
 void BoosterListNode::ShowTournament()
 {
     const bool isUnlimited = BoosterLoader::Instance()->IsStartBooster(m_boosterId);
     const bool isLocked = !isUnlimited && TournamentMethods::IsBoosterLocked(*m_boosterCard->GetBooster());
-    Show(m_infinitySymbol, isUnlimited);
-    Show(m_recharge, isLocked);
+    SetVisible(m_infinitySymbol, isUnlimited);
+    SetVisible(m_recharge, isLocked);
     if (!isLocked || !m_recharge) return;
     m_rechagePrice->SetText(std::to_string(TournamentMethods::CostOfRecharge(m_rarity)));
     m_rechargeTitle->SetText(Text("tournament.unlock.booster"));
@@ -64,16 +64,16 @@ void BoosterListNode::ShowTournament()
 
 void BoosterListNode::HideRecharge()
 {
-    Show(m_recharge, false);
+    SetVisible(m_recharge, false);
     if (m_uiItem) m_uiItem->GetObject().SetActive(false);
 }
 
 void BoosterListNode::UpdateRecharge(std::string_view boosterId)
 {
-    if (m_boosterId == boosterId) Show(m_recharge, false);
+    if (m_boosterId == boosterId) SetVisible(m_recharge, false);
 }
 
-// On two lines at most: a long word is broken at its hyphen, or set narrower.
+// Fits the name into two lines: a long first word is broken at its hyphen, or the text is made narrower.
 void BoosterListNode::SetTitle(std::string_view key)
 {
     std::string name = ToUpperCase(Text(key));
@@ -87,11 +87,14 @@ void BoosterListNode::SetTitle(std::string_view key)
         width = measure(word.substr(0, hyphen));
         name.insert(hyphen + 1, "\n");
     }
+    // A little narrower than it has to be.
     const float scale = width >= m_nameWidth ? TextScale - (1 - m_nameWidth / width) - 0.01f : TextScale;
     m_boosterName->SetScale({scale, TextScale, 1});
     m_boosterName->SetWrapWidth(m_nameWidth);
     m_boosterName->SetText(name);
-    if (m_boosterName->GetLineCount() > 2) ScaleDownUntilFitsOnTwoRows(name, 0.75f, 30);
+    constexpr float FirstScale = 0.75f;
+    constexpr int MaxTries = 30;
+    if (m_boosterName->GetLineCount() > 2) ScaleDownUntilFitsOnTwoRows(name, FirstScale, MaxTries);
 }
 
 void BoosterListNode::ScaleDownUntilFitsOnTwoRows(std::string_view boosterName, float scaleX, int tries)

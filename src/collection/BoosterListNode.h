@@ -13,7 +13,8 @@ class SceneObject;
 class Sprite;
 class TextMesh;
 
-// The cell of a card in a list: its name, and in a tournament whether it can be played again, and for which price.
+// The cell of a card in a list. Below the card it shows the card's name; in a tournament also the price for playing a
+// used card again, or a sign on cards that can be played without limit.
 class BoosterListNode : public Component {
 public:
     Event<BoosterMenuCard&> OnClickInfo;
@@ -22,6 +23,7 @@ public:
                bool hideInfoButton);
     void SetTitle(std::string_view key);
     void HideRecharge(); // and the info button
+    // Hides the price of a recharge if this is the cell of the card, which has just been recharged.
     void UpdateRecharge(std::string_view boosterId);
     template <class Subscriber, class Class>
     void AddListenerIfNotAdded(Subscriber* subscriber, void (Class::*handler)(BoosterMenuCard&))
@@ -30,8 +32,8 @@ public:
         OnClickInfo.Add(subscriber, handler);
     }
 
-    // Puts the card in its place.
-    void Hold(BoosterMenuCard& card) const;
+    // Makes the card a child of this cell.
+    void AttachCard(BoosterMenuCard& card) const;
 
 protected:
     void OnStart() override;
@@ -43,11 +45,11 @@ private:
     Ref<Transform> m_cardPlace;
     Ref<TextMesh> m_boosterName;
     float m_nameWidth = 160;
-    Ref<SceneObject> m_recharge; // this and the next ones may be missing
+    Ref<SceneObject> m_recharge; // may be missing, with the two texts in it
     Ref<TextMesh> m_rechagePrice;
     Ref<TextMesh> m_rechargeTitle;
-    Ref<SceneObject> m_infinitySymbol;
-    Ref<ClickableItem> m_uiItem;
+    Ref<SceneObject> m_infinitySymbol; // may be missing
+    Ref<ClickableItem> m_uiItem;       // the info button; may be missing
     Ref<Sprite> m_background;
 
     BoosterSelectType m_selectType = BoosterSelectType::Classic;

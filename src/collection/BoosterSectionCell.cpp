@@ -35,10 +35,10 @@ void BoosterSectionCell::ReturnCards()
     PoolManager& pools = *PoolManager::Instance();
     for (const Ref<BoosterMenuCard>& card : m_boosters)
         if (card) pools.ReturnToPool(card->GetObject());
-    for (const Ref<BoosterListNode>& cell : m_lists)
+    for (const Ref<BoosterListNode>& cell : m_cells)
         if (cell) pools.ReturnToPool(cell->GetObject());
     m_boosters.clear();
-    m_lists.clear();
+    m_cells.clear();
 }
 
 void BoosterSectionCell::AddCard(const std::shared_ptr<const Booster>& booster)
@@ -47,19 +47,22 @@ void BoosterSectionCell::AddCard(const std::shared_ptr<const Booster>& booster)
     auto& card = *pools.GetFromPool(*m_cardTemplate).GetComponent<BoosterMenuCard>();
     auto& cell = *pools.GetFromPool(*m_rowTemplate).GetComponent<BoosterListNode>();
     cell.GetObject().SetParent(&m_fixedLayout->GetObject(), KeptTransform::Local);
-    cell.Hold(card);
+    cell.AttachCard(card);
     card.UpdateOriginalScale(m_cardScale);
+    constexpr int NotInHand = -1;
+    constexpr bool ShowEnergy = true, ShowNewBadge = true;
     card.SetUp(booster, BoosterHelper::IsUserOwningBooster(booster->boosterInternalName),
-               BoosterMenuCard::DisplayMode::List, -1, true, true);
+               BoosterMenuCard::DisplayMode::List, NotInHand, ShowEnergy, ShowNewBadge);
     card.RemoveListeners();
     card.OnClickBooster.Add(this, &BoosterSectionCell::OnCellClicked);
+    constexpr bool HideInfoButton = true;
     cell.Setup(BoosterSelectType::Classic, card, m_boostersUserOwnsSection ? m_greenSpriteName : m_graySpriteName,
-               true);
+               HideInfoButton);
     cell.SetTitle(booster->NameLocalisationKey());
     if (!m_boostersUserOwnsSection) {
         cell.HideRecharge();
         card.GetComponentInChildren<BoosterCooldown>()->HideCooldown();
     }
     m_boosters.emplace_back(card);
-    m_lists.emplace_back(cell);
+    m_cells.emplace_back(cell);
 }

@@ -15,14 +15,16 @@ class FixedLayout;
 class SlicedSprite;
 class TextMesh;
 
-// Cards below a common heading. They come from a pool and go back there when the section gets others.
+// A section of the list of cards: a heading with cards below it. The cards come from a pool, and return there when the
+// section gets new ones.
 class BoosterSectionCell : public Component {
 public:
     using Boosters = std::vector<std::shared_ptr<const Booster>>;
 
     Event<BoosterMenuCard&> OnClickCell;
 
-    // `duplicatesVisible`: the owned cards leave room for the panel that sells spares.
+    // `duplicatesVisible`: whether the panel that sells duplicates is shown. The section of the owned cards then leaves
+    // room for it.
     void SetUpCell(const Boosters& boosters, std::string_view headerTitle, bool duplicatesVisible);
     const std::vector<Ref<BoosterMenuCard>>& GetAllBoosterCells() const { return m_boosters; }
     float GetHeight() const { return m_height; }
@@ -35,7 +37,7 @@ private:
     Ref<FixedLayout> m_fixedLayout;
     Ref<SlicedSprite> m_background;
     Ref<TextMesh> m_headerTitle;
-    float m_header = 90;
+    float m_header = 90; // height of the heading
     float m_bottomPadding = 10;
     float m_backgroundExtraPadding = 10;
     Ref<SceneObject> m_cardTemplate;
@@ -48,7 +50,7 @@ private:
     float m_heightOfDuplicates = 150;
 
     std::vector<Ref<BoosterMenuCard>> m_boosters;
-    std::vector<Ref<BoosterListNode>> m_lists; // the cells of the cards
+    std::vector<Ref<BoosterListNode>> m_cells; // one for each card
     float m_height = 0;
     PUBLISH(BoosterSectionCell, Component, m_fixedLayout, m_background, m_headerTitle, m_header, m_bottomPadding,
             m_backgroundExtraPadding, m_cardTemplate, m_rowTemplate, m_cardScale, m_boosterLayoutPosition,

@@ -30,7 +30,7 @@ REGISTER_COMPONENT(BoosterSelectionView)
 
 namespace {
 
-// The first place without a name; -1 in a full hand.
+// Returns the index of the first empty slot, or -1 if the hand is full.
 int FindFreeSlot(const std::vector<std::string>& hand)
 {
     const auto free = std::ranges::find(hand, std::string());
@@ -87,9 +87,10 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
 
 void BoosterSelectionView::OnEnable()
 {
-    BorrowBackKey(NavigationManager::Instance()->GetRootViewController());
+    constexpr float UntilCovered = 0.45f; // seconds until the panel hides the tabs
+    HandleBackKeyOf(NavigationManager::Instance()->GetRootViewController());
     m_energyBar->SetBoosterViewVisible(m_selectionType == BoosterSelectType::Classic);
-    CallLater(0.45f, [this] { SceneObjectExtensions::CustomActivate(*m_tabActivator, false); }); // covered by now
+    CallLater(UntilCovered, [this] { SceneObjectExtensions::CustomActivate(*m_tabActivator, false); });
     if (UserMethods::Player()) {
         m_boosterHand->Setup(m_selectionType);
         Refresh();
@@ -99,11 +100,12 @@ void BoosterSelectionView::OnEnable()
 
 void BoosterSelectionView::OnDisable()
 {
-    BorrowBackKey(nullptr);
+    HandleBackKeyOf(nullptr);
     if (m_energyBar) {
+        constexpr int CostOfClassicHand = -1;
         m_energyBar->SetBoosterViewVisible(false);
         m_energyBar->m_countBoosters = true;
-        m_energyBar->UpdateCurrentEnergy(0, 0.4f, -1);
+        m_energyBar->UpdateCurrentEnergy(0, 0.4f, CostOfClassicHand);
     }
     if (MenuScroller* pager = MenuScroller::Instance()) {
         pager->SetEnabled(true);
@@ -114,13 +116,14 @@ void BoosterSelectionView::OnDisable()
 
 void BoosterSelectionView::OnUpdate()
 {
-    BorrowBackKey(NavigationManager::Instance()->GetRootViewController());
+    // If the pages were still moving when the panel was shown, the page below becomes the root only now.
+    HandleBackKeyOf(NavigationManager::Instance()->GetRootViewController());
     MenuScroller& pager = *MenuScroller::Instance();
-    if (pager.IsEnabled() && !pager.IsScolling()) pager.SetEnabled(false); // as soon as it stands still
+    if (pager.IsEnabled() && !pager.IsScolling()) pager.SetEnabled(false);
 }
 
-// The pages may still have been moving, or a popup open, when the panel came.
-void BoosterSelectionView::BorrowBackKey(ViewController* page)
+// Null: no longer handles any view's back key.
+void BoosterSelectionView::HandleBackKeyOf(ViewController* page)
 {
     if (m_backKeyView == page) return;
     if (m_backKeyView) m_backKeyView->OnBackPressed.Remove(this, &BoosterSelectionView::OnBack);
@@ -156,9 +159,11 @@ void BoosterSelectionView::RefreshList()
         row.cell->GetObject().SetActive(true);
         const bool isUsedUp =
             m_selectionType == BoosterSelectType::Tournament && TournamentMethods::IsBoosterLocked(*booster);
-        row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, -1,
-                        m_selectionType == BoosterSelectType::Classic, false);
-        row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, false);
+        constexpr int NotInHand = -1;
+        constexpr bool ShowNewBadge = false, HideInfoButton = false;
+        row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, NotInHand,
+                        m_selectionType == BoosterSelectType::Classic, ShowNewBadge);
+        row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, HideInfoButton);
         row.cell->SetTitle(booster->NameLocalisationKey());
     }
     ShowCheckmarks();
@@ -174,7 +179,7 @@ BoosterSelectionView::Row& BoosterSelectionView::GetRow(size_t index)
     auto& card = *pools.GetFromPool(*m_cardTemplate).GetComponent<BoosterMenuCard>();
     auto& cell = *pools.GetFromPool(*m_rowTemplate).GetComponent<BoosterListNode>();
     cell.GetObject().SetParent(&m_boosterLayoutGrid->GetObject(), KeptTransform::Local);
-    cell.Hold(card);
+    cell.AttachCard(card);
     card.UpdateOriginalScale(m_cardScale);
     card.RemoveListeners();
     card.OnClickBooster.Add(this, &BoosterSelectionView::CardClicked);
@@ -235,7 +240,8 @@ void BoosterSelectionView::SelectCardToggle(BoosterMenuCard& card, int slot)
     m_boosterHand->SetSlotSelected(slot, true);
     BoosterMenuCard& slotCard = *m_boosterHand->GetCardWithIndex(slot);
     slotCard.SetInvisible(false);
-    slotCard.SetUp(card.GetBooster(), true, BoosterMenuCard::DisplayMode::Hand, slot, false, true);
+    constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = true;
+    slotCard.SetUp(card.GetBooster(), IsOwned, BoosterMenuCard::DisplayMode::Hand, slot, ShowEnergy, ShowNewBadge);
     slotCard.GetObject().SetActive(true);
     ShowCheckmarks();
     RefreshPlayButton();
@@ -281,8 +287,9 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
     if (navigation.IsActiveView(&popup.GetViewController())) return popup.ClosePopup();
     if (IsScrolling()) return;
     if (!navigation.IsRunningViewAction() && !popup.HoldsCard()) {
+        constexpr bool ForceHideUseButton = false;
         popup.Setup(card, m_selectionType, m_boosterHand.Get(),
-                    BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName), false);
+                    BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName), ForceHideUseButton);
         navigation.Push(popup.GetViewController());
     }
     if (card.NewBadgeVisible()) card.HideUnlockBadge();
@@ -290,7 +297,8 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
 
 void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
 {
-    // The card is in the hand already: the backend had refused its recharge, and the player has bought it again.
+    // A card that is in the hand already can only have been recharged again, after the backend refused its first
+    // recharge.
     if (m_boosterHand->GetCardMatching(card.GetBooster()->boosterInternalName))
         return m_cardDescriptionPopup->ClosePopup();
     const int free = FindFreeSlot(GetHand());

@@ -22,14 +22,14 @@ class SlicedSprite;
 class TextMesh;
 class ViewController;
 
-// Between the play button and the match the player chooses three cards, and sees what they cost. A panel above the
-// pages of the menus: it borrows the back key of the page below.
+// The panel in which the player chooses three cards before a match, and sees how much energy they cost. It lies above
+// the pages of the menus, and handles the back key in place of the page below.
 //
 //     selection.Show(BoosterSelectType::Tournament);
 //     SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
 class BoosterSelectionView : public Component {
 public:
-    // The player has gone back, or to the shop.
+    // The panel closes, but not because a match begins.
     Event<BoosterSelectType> OnClose;
 
     void Show(BoosterSelectType selectType);
@@ -37,7 +37,7 @@ public:
     void Refresh();
     void RefreshRechargeLabels(std::string_view boosterId);
     ScrollRectWithBounce& GetScrollRect() const { return *m_scrollArea; }
-    SceneObject* GetFreezeTime() const; // the third card of the hand
+    SceneObject* GetFreezeTime() const; // the hand's third card, which is `freeze_time` for new players
 
 protected:
     void OnStart() override;
@@ -55,7 +55,7 @@ private:
     // ---- BoosterSelectionView.cpp: the cards ----
 
     Hand& GetHand() const { return BoosterHelper::GetSelectedHand(m_selectionType); }
-    void BorrowBackKey(ViewController* page);
+    void HandleBackKeyOf(ViewController* page);
     void RefreshList();
     Row& GetRow(size_t index);
     void CardClicked(BoosterMenuCard& card);
@@ -68,7 +68,7 @@ private:
     void OnSelectButtonBoosterClicked(BoosterMenuCard& card);
     bool IsScrolling() const;
 
-    // ---- BoosterSelectionViewPlay.cpp: into the match, or back ----
+    // ---- BoosterSelectionViewPlay.cpp: the play button and the back key ----
 
     void RefreshPlayButton();
     void OnPlay();
@@ -101,21 +101,21 @@ private:
     Ref<SlicedSprite> m_background; // hides the page below; it stays a little longer than the panel
     Ref<TextMesh> m_totalEnergyPlayButton;
     Ref<Transform> m_energyIconPlayButton;
-    Ref<SceneObject> m_powerOnPlay; // icon and number
+    Ref<SceneObject> m_powerOnPlay; // the energy's icon and number on the play button
     Ref<TextMesh> m_playButtonText;
     Ref<SceneObject> m_tournamentRules; // above the cards, in the list
     float m_tournamentRulesHeight = 450;
     std::string m_greenSpriteName = "green_cell_alone_gradient_background";
 
     BoosterSelectType m_selectionType = BoosterSelectType::Classic;
-    std::vector<Row> m_rows; // made so far
+    std::vector<Row> m_rows; // includes inactive ones behind the first `m_rowsInUse`
     size_t m_rowsInUse = 0;
-    int32_t m_cardsOwned = 0; // when the list was made
-    Ref<ViewController> m_backKeyView;
+    int32_t m_cardsOwned = 0;          // when the list was last filled
+    Ref<ViewController> m_backKeyView; // the page whose back key this panel handles
     RunningSequence m_refresh;
-    RunningSequence m_drawing;
+    RunningSequence m_energyAnimation;
     bool m_isSwapingCards = false; // the hand is full, and the player chooses which card to replace
-    bool m_playClicked = false;    // on the way into the match
+    bool m_playClicked = false;    // or the panel is closing: nothing can be chosen any more
     PUBLISH(BoosterSelectionView, Component, m_cardTemplate, m_rowTemplate, m_cardScale, m_boosterLayoutGrid,
             m_allBoostersTransform, m_cardDescriptionPopup, m_scrollArea, m_tabActivator, m_preGameView, m_playButton,
             m_backButton, m_playButtonState, m_outOfEnergy, m_boosterHand, m_energyBar, m_background,

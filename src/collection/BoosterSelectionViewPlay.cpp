@@ -74,12 +74,12 @@ void BoosterSelectionView::PlayClassic()
     if (isUnlimited) return PushPreGameView();
     if (EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return OfferEnergy();
     UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::LookingForOpponent, false);
-    m_drawing = StartSequence(DrawEnergyAndPlay());
+    m_energyAnimation = StartSequence(DrawEnergyAndPlay());
 }
 
 void BoosterSelectionView::PushPreGameView()
 {
-    // A friend's challenge may have come while the energy was on its way.
+    // A popup may have opened during the energy's animation, such as a friend's challenge.
     if (NavigationManager::Instance()->StackSize() > 1) {
         UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
         return OnPreGameCancelled();
@@ -100,7 +100,8 @@ void BoosterSelectionView::OnPreGameCancelled()
 
 // ---- energy ----
 
-// Energy flies from the bar into the button, whose number runs down to 0. The search is what really takes it.
+// Shows energy flying from the bar into the play button, then opens the search for an opponent. The player pays the
+// energy only when the match begins.
 Sequence BoosterSelectionView::DrawEnergyAndPlay()
 {
     constexpr int Bolts = 10;
@@ -108,8 +109,9 @@ Sequence BoosterSelectionView::DrawEnergyAndPlay()
     Audio::Post("ENERGY_PICKED");
     m_energyBar->AnimateEnergyParticles(m_energyBar->GetBoltTransform().GetPosition(),
                                         m_energyIconPlayButton->GetPosition(), Bolts, 1);
+    constexpr int CostOfClassicHand = -1;
     m_energyBar->m_countBoosters = false;
-    m_energyBar->UpdateCurrentEnergy(0, 0.8f, -1);
+    m_energyBar->UpdateCurrentEnergy(0, 0.8f, CostOfClassicHand);
     co_await Seconds(0.8);
     m_energyBar->m_countBoosters = true;
     const auto cost = static_cast<float>(m_boosterHand->GetCostOfHand());
@@ -157,8 +159,8 @@ void BoosterSelectionView::LeaveToShop()
 
 void BoosterSelectionView::Close()
 {
-    m_drawing.Stop();
-    m_playClicked = true; // nothing more can be chosen
+    m_energyAnimation.Stop();
+    m_playClicked = true;
     SceneObjectExtensions::CustomActivate(GetObject(), false, 0.0f);
     OnClose(m_selectionType);
     AlphaTo(*m_background, 0, 0.3f).SetDelay(0.2f).OnComplete([background = m_background] {
@@ -166,7 +168,7 @@ void BoosterSelectionView::Close()
     });
 }
 
-// Only a full hand is kept; it is sent with the next change of the player's document.
+// Stores the hand in the player's document if no slot is empty. The document is sent with its next change.
 void BoosterSelectionView::CheckHandAndUpdate() const
 {
     const Hand& hand = GetHand();

@@ -5,7 +5,7 @@
 class TextMesh;
 struct TWUserState;
 
-// Shows on the tab of the cards how many are new.
+// The badge on the tab of the card collection, with the number of new cards.
 class BoosterTabNotification : public Component {
 protected:
     void OnStart() override;

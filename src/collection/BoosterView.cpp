@@ -30,9 +30,9 @@ constexpr int ToBeFound = -1;
 
 void BoosterView::OnStart()
 {
-    ShowRarities();
+    ShowRarityLegend();
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] {
-        ShowRarities();
+        ShowRarityLegend();
         Refresh();
     });
     UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
@@ -47,7 +47,7 @@ void BoosterView::OnEnable()
     m_scrollArea->ScrollToTop();
 }
 
-void BoosterView::ShowRarities()
+void BoosterView::ShowRarityLegend()
 {
     m_boosterRarityDescription->SetText(Text("ui.booster_rarity") + ": ^C33ffffFF" + Text("ui.booster_common") +
                                         ", ^Cffdd1eFF" + Text("ui.booster_rare") + ", ^Cef69ffFF" +
@@ -64,7 +64,7 @@ void BoosterView::Refresh()
 
 Sequence BoosterView::RefreshWhenPossible()
 {
-    const auto isPossible = [this] { // the page may wake before the pools
+    const auto isPossible = [this] { // the page may be enabled before the pools exist
         return CommerceMethods::CoinWalletAvailable() && PoolManager::Instance() &&
                !m_cardDescriptionPopup->HoldsCard();
     };
@@ -147,8 +147,10 @@ void BoosterView::ShowCardDescription(BoosterMenuCard& card)
     if (navigation.IsActiveView(&popup)) return m_cardDescriptionPopup->ClosePopup();
     if (MenuScroller::Instance()->IsScolling() || m_scrollArea->HasBeenScolling()) return;
     if (!navigation.IsRunningViewAction() && !m_cardDescriptionPopup->HoldsCard()) {
+        constexpr bool ForceHideUseButton = true;
         m_cardDescriptionPopup->Setup(card, BoosterSelectType::NoSelection, nullptr,
-                                      BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName), true);
+                                      BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName),
+                                      ForceHideUseButton);
         navigation.Push(popup);
     }
     if (card.NewBadgeVisible()) card.HideUnlockBadge();

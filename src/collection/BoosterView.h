@@ -16,11 +16,11 @@ class SellAllDuplicates;
 class TextMesh;
 struct Booster;
 
-// The page with all cards: those that the player has, those that can be found, and those of later levels.
+// The page with all cards: first those that the player owns, then those that can be found, then those of later levels.
 class BoosterView : public Component {
 public:
     ScrollRectWithBounce& GetScrollRect() const { return *m_scrollArea; }
-    BoosterMenuCard* GetCardInListWithName(std::string_view boosterName) const; // null if there is none
+    BoosterMenuCard* GetCardInListWithName(std::string_view boosterName) const; // null if the list lacks the card
     void ShowCardDescription(BoosterMenuCard& card);
 
 protected:
@@ -36,10 +36,10 @@ private:
     std::map<int, Boosters> SortIntoSections() const;
     std::string HeaderOf(int section, size_t cards) const;
     BoosterSectionCell& GetSection(size_t index);
-    void ShowRarities();
+    void ShowRarityLegend();
 
     Ref<SceneObject> m_sectionTemplate;
-    Ref<BoosterSectionCell> m_allBoostersTransform; // the owned ones
+    Ref<BoosterSectionCell> m_allBoostersTransform; // the section of the owned cards
     Ref<ScrollRectWithBounce> m_scrollArea;
     Ref<CardInfoPopup> m_cardDescriptionPopup;
     Ref<SceneObject> m_scrollViewContent;
@@ -48,7 +48,7 @@ private:
     float m_topHeader = 100;
 
     std::vector<Ref<BoosterSectionCell>> m_boosterGridPool; // the sections below the owned cards
-    int32_t m_cardsOwned = 0;                               // when the list was made
+    int32_t m_cardsOwned = 0;                               // when the list was last filled
     RunningSequence m_refresh;
     PUBLISH(BoosterView, Component, m_sectionTemplate, m_allBoostersTransform, m_scrollArea, m_cardDescriptionPopup,
             m_scrollViewContent, m_boosterRarityDescription, m_sellAllDuplicates, m_topHeader)

@@ -74,7 +74,7 @@ void CardInfoPopup::ShowTexts()
     m_description->SetText(Text(m_booster->DescriptionLocalisationKey()));
 }
 
-// One thing at most can be done with a card.
+// Shows the one button that fits the card (use, recharge or go to the shop), or the level that unlocks the card.
 void CardInfoPopup::ShowOffers(bool showUseButton, bool forceHideUserButton)
 {
     const bool isTournament = m_selectionType == BoosterSelectType::Tournament;
@@ -117,7 +117,7 @@ void CardInfoPopup::GoToShopClicked()
     ShopNavigation::Open(ShopSection::Cards);
 }
 
-// ---- copies beyond the first ----
+// ---- duplicates: copies beyond the first ----
 
 void CardInfoPopup::SetUpDuplicateContent()
 {
@@ -136,7 +136,7 @@ void CardInfoPopup::SetUpDuplicateContent()
     CustomActivate(m_duplicatesButtonDisplay->GetObject(), true);
 }
 
-// A grey copy leans out from behind the card.
+// Shows a grey copy that sticks out from behind the card, and the button that sells the duplicates.
 void CardInfoPopup::ShowDuplicate()
 {
     if (m_selectionType == BoosterSelectType::NoSelection && m_duplicates > 0) SetUpDuplicateContent();
@@ -147,14 +147,17 @@ void CardInfoPopup::ShowDuplicate()
         TWUtils::ChangeObjectsToMainPopupLayer(m_duplicatedCard->GetObject());
     }
     m_duplicatedCard->GetObject().SetActive(true);
-    m_duplicatedCard->SetUp(m_booster, false, BoosterMenuCard::DisplayMode::Popup, -1, false, true);
+    constexpr int NotInHand = -1;
+    constexpr bool IsGrey = true, ShowEnergy = false, ShowNewBadge = true;
+    m_duplicatedCard->SetUp(m_booster, !IsGrey, BoosterMenuCard::DisplayMode::Popup, NotInHand, ShowEnergy,
+                            ShowNewBadge);
     m_duplicatedCard->UpdateOriginalScale(m_scaleFactor);
     Transform& card = m_duplicatedCard->GetTransform();
-    const Vector3 place(Vector2(m_cardPosition->GetLocalPosition()), -1);
+    const Vector3 position(Vector2(m_cardPosition->GetLocalPosition()), -1);
     card.SetLocalEulerAngles({0, 0, 0});
-    card.SetLocalPosition(place);
+    card.SetLocalPosition(position);
     RotateLocalTo(card, m_rotationOfDuplicateCard, m_cardRotationAnimationDuration);
-    MoveLocalTo(card, place + Vector3(m_duplicateCardOffset, 0), m_cardRotationAnimationDuration);
+    MoveLocalTo(card, position + Vector3(m_duplicateCardOffset, 0), m_cardRotationAnimationDuration);
 }
 
 void CardInfoPopup::HideDuplicateContent(bool animated)
@@ -182,7 +185,7 @@ void CardInfoPopup::SellDuplicates()
     CommerceMethods::ConsumeProduct(
         *m_product, m_duplicates, static_cast<int32_t>(CommerceCurrencyTypes::Dust),
         [popup = Ref(this), product = m_product, sold = m_duplicates](const auto& reply, const auto&) {
-            if (!popup || popup->m_product != product) return; // another card by now
+            if (!popup || popup->m_product != product) return; // the popup shows another card by now
             if (reply)
                 popup->ShowSold(sold);
             else
@@ -213,7 +216,7 @@ void CardInfoPopup::SetUpTournamentRecharge()
     CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), true);
 }
 
-// The card can be played at once, before the backend answers.
+// The card can be played before the backend has answered.
 void CardInfoPopup::BuyTournamentRecharge()
 {
     if (!m_tournamentRechargeButtonDisplay->IsInteractable() || m_isAnimatingCard ||
@@ -238,7 +241,7 @@ void CardInfoPopup::OnBoosterRecharged()
     CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), false);
     m_card->SetOwningBooster();
     m_useButtonDisplay->SetInteractable(true);
-    UseButtonClicked();
+    UseButtonClicked(); // whoever recharges a card wants to play it
     OnRechargePurchased(*m_card);
     if (m_selectionType == BoosterSelectType::NoSelection) ClosePopup();
 }

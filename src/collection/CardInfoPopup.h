@@ -20,8 +20,9 @@ class Sprite;
 class TextMesh;
 class ViewController;
 
-// What a card does, and what the player can do with it where they have tapped it: choose it, sell its spares, play it
-// again in a tournament, or look for it in the shop. The tapped card itself flies here, and back to its list.
+// The popup that says what a card does. Where the player has tapped the card decides what the popup offers: to choose
+// it for a match, to recharge it in a tournament, to sell its duplicates, or to go to the shop. The tapped card itself
+// flies into the popup, and back to its list.
 //
 //     popup.Setup(card, BoosterSelectType::NoSelection, nullptr, true, true);
 //     NavigationManager::Instance()->Push(popup.GetViewController());
@@ -34,14 +35,16 @@ public:
     Event<BoosterMenuCard&> OnSelectButtonClicked;
     Event<BoosterMenuCard&> OnRechargePurchased;
 
-    // `hand`: where the card can be put; null unless the player is choosing a hand.
+    // `hand`: the hand that the player is choosing; null elsewhere. `showUseButton`: whether the player owns the card.
+    // `forceHideUserButton`: there is no button for choosing the card, even if the player owns it.
     void Setup(BoosterMenuCard& card, BoosterSelectType selectType, BoosterMenuHand* hand, bool showUseButton,
                bool forceHideUserButton);
     ViewController& GetViewController() const { return *m_viewController; }
     void ClosePopup();
 
-    // If the hand is full, the card waits below it until one of the three is tapped, and then takes its place.
+    // For a full hand: the card waits below it until the player taps the card of the hand that it should replace.
     void AnimateCardDownForSwapBegin();
+    // Moves the waiting card into the slot of the tapped one, then closes the popup.
     void AnimateSwapCards(BoosterMenuCard& cardToRemoveFromHand);
 
     const std::shared_ptr<const Booster>& GetBooster() const { return m_booster; }
@@ -51,14 +54,15 @@ public:
     // Whether the tapped card isn't back in its list yet. Until then the list must not change its cards.
     bool HoldsCard() const { return m_flight.IsAway(); }
 
-    // For testing, never in production: every card can be chosen.
+    // Whether players can choose every card, even if they don't own it: a setting of the debug menu, ignored in
+    // production.
     static bool OffersAllCards();
 
 protected:
     void OnStart() override;
 
 private:
-    // ---- CardInfoPopup.cpp: what it offers ----
+    // ---- CardInfoPopup.cpp: texts and buttons ----
 
     void ShowTexts();
     void ShowOffers(bool showUseButton, bool forceHideUserButton);
@@ -73,19 +77,19 @@ private:
     void OnBoosterRecharged();
     void GoToShopClicked();
 
-    // ---- CardInfoPopupFlight.cpp: where the card is ----
+    // ---- CardInfoPopupFlight.cpp: movements of the card ----
 
     void OnWillShow();
     void OnWillHide();
-    void TakeCard();
+    void FlyCardIn();
     void AnimateCardBack();
     void PutCardBack();
     void OnCardSwapAnimationFinished(BoosterMenuCard& slotCard);
-    void LiftHand();
-    void PutHandBack();
+    void BringHandToFront();
+    void SendHandToBack();
 
     Ref<ViewController> m_viewController;
-    Ref<SceneObject> m_popup; // all but the card
+    Ref<SceneObject> m_popup; // everything but the tapped card
     Ref<Transform> m_cardPosition;
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_rarity;
@@ -107,29 +111,29 @@ private:
     Ref<ButtonStateDisplay> m_duplicatesButtonDisplay;
     Ref<TextMesh> m_duplicateButtonText;
     Ref<DustBalance> m_dust;
-    Ref<SceneObject> m_dustTemplate; // flies from the button into the balance
-    Ref<SceneObject> m_cardTemplate; // of the picture behind the card
+    Ref<SceneObject> m_dustTemplate; // the icon that flies from the button into the balance
+    Ref<SceneObject> m_cardTemplate; // for `m_duplicatedCard`
     Vector3 m_rotationOfDuplicateCard{0, 0, 8};
     Vector2 m_duplicateCardOffset{-24, 6};
     float m_cardRotationAnimationDuration = 0.3f;
 
     float m_animationSpeed = 0.3f;
     float m_scaleFactor = 1.8f;
-    float m_waitingScale = 1.5f; // while a swap waits
-    float m_waitingDepth = 400;  // below its place here
+    float m_waitingScale = 1.5f; // of a card that waits below a full hand
+    float m_waitingDepth = 400;  // how far such a card moves down
 
     BoosterSelectType m_selectionType = BoosterSelectType::NoSelection;
     Ref<BoosterMenuCard> m_card;
-    ItemFlight m_flight; // the card's
+    ItemFlight m_flight; // of `m_card`
     std::shared_ptr<const Booster> m_booster;
     Ref<BoosterMenuHand> m_boosterHand;
-    Ref<ScrollRectWithBounce> m_scrollRectBoosterView; // the list behind
+    Ref<ScrollRectWithBounce> m_scrollRectBoosterView; // the list of `m_card`; null outside a list
     CommerceMethods::Product m_product;
     int64_t m_dustPrice = 0;
-    int m_duplicates = 0; // copies beyond the first
-    Ref<BoosterMenuCard> m_duplicatedCard;
-    bool m_changeBoosterStarted = false;
-    bool m_boosterSwaped = false;
+    int m_duplicates = 0;                  // copies beyond the first
+    Ref<BoosterMenuCard> m_duplicatedCard; // the grey copy behind the card
+    bool m_changeBoosterStarted = false;   // the card waits below a full hand
+    bool m_boosterSwaped = false;          // the card has replaced one of the hand
     bool m_isAnimatingSwap = false;
     bool m_isAnimatingCard = false;
     PUBLISH(CardInfoPopup, Component, m_viewController, m_popup, m_cardPosition, m_title, m_rarity, m_description,

@@ -12,27 +12,27 @@
 
 void CardInfoPopup::OnWillShow()
 {
-    TakeCard();
+    FlyCardIn();
     if (m_scrollRectBoosterView) m_scrollRectBoosterView->SetEnabled(false);
     const auto item = BoosterHelper::GetBoosterItemFromInventory(*m_booster);
     m_duplicates = item ? static_cast<int>(item->count) - 1 : 0;
     AnalyticsManager::TrackViewedBooster(*m_booster);
 }
 
-void CardInfoPopup::TakeCard()
+void CardInfoPopup::FlyCardIn()
 {
     m_isAnimatingCard = true;
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::Popup);
-    m_flight.Take(m_card->GetObject(), m_cardPosition->GetLocalPosition(), m_scaleFactor, m_animationSpeed)
+    m_flight.FlyTo(m_card->GetObject(), m_cardPosition->GetLocalPosition(), m_scaleFactor, m_animationSpeed)
         .OnComplete(this, [this] { m_isAnimatingCard = false; });
 }
 
 void CardInfoPopup::OnWillHide()
 {
-    if (m_isAnimatingSwap) CompleteTweens(m_card->GetTransform()); // it is in the hand at once
+    if (m_isAnimatingSwap) CompleteTweens(m_card->GetTransform()); // puts the card into the hand at once
     HideDuplicateContent(true);
     if (m_boosterSwaped)
-        PutHandBack();
+        SendHandToBack();
     else
         AnimateCardBack();
     if (m_changeBoosterStarted && m_boosterHand) m_boosterHand->StopWiggle();
@@ -43,8 +43,8 @@ void CardInfoPopup::AnimateCardBack()
     if (!HoldsCard()) return;
     m_isAnimatingCard = true;
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::List);
-    m_flight.Return(m_animationSpeed, [this] {
-        if (m_changeBoosterStarted) PutHandBack();
+    m_flight.FlyBack(m_animationSpeed, [this] {
+        if (m_changeBoosterStarted) SendHandToBack();
         PutCardBack();
         m_isAnimatingCard = false;
     });
@@ -58,7 +58,7 @@ void CardInfoPopup::PutCardBack()
     if (m_scrollRectBoosterView) m_scrollRectBoosterView->SetEnabled(true);
 }
 
-// ---- into a full hand ----
+// ---- replacing a card of a full hand ----
 
 void CardInfoPopup::AnimateCardDownForSwapBegin()
 {
@@ -71,33 +71,33 @@ void CardInfoPopup::AnimateCardDownForSwapBegin()
     if (m_scrollRectBoosterView) m_scrollRectBoosterView->ScrollToTop();
     HideDuplicateContent(true);
     m_popup->SetActive(false);
-    LiftHand();
+    BringHandToFront();
     if (BoosterMenuCard* same = m_boosterHand->GetCardMatching(m_booster->boosterInternalName))
-        return m_boosterHand->CardClicked(*same);
+        return m_boosterHand->CardClicked(*same); // the card replaces itself
 
     Transform& card = m_card->GetTransform();
-    const Vector3 place = card.GetPosition();
+    const Vector3 position = card.GetPosition();
     ScaleTo(card, Vector3(m_waitingScale, m_waitingScale, 1), 0.5f, Ease::InOutCubic);
-    MoveTo(card, {0, place.y - m_waitingDepth, place.z}, 0.5f, Ease::InOutCubic);
+    MoveTo(card, {0, position.y - m_waitingDepth, position.z}, 0.5f, Ease::InOutCubic);
 }
 
-void CardInfoPopup::LiftHand()
+void CardInfoPopup::BringHandToFront()
 {
-    constexpr float Above = -400;
+    constexpr float InFrontOfShade = -400;
 
     Transform& hand = m_boosterHand->GetTransform();
-    const Vector3 place = hand.GetLocalPosition();
-    hand.SetLocalPosition({place.x, place.y, Above});
+    const Vector3 position = hand.GetLocalPosition();
+    hand.SetLocalPosition({position.x, position.y, InFrontOfShade});
     m_boosterHand->WiggleCards();
     TWUtils::ChangeObjectsToMainPopupLayer(m_boosterHand->GetObject());
 }
 
-void CardInfoPopup::PutHandBack()
+void CardInfoPopup::SendHandToBack()
 {
     if (!m_boosterHand) return;
     Transform& hand = m_boosterHand->GetTransform();
-    const Vector3 place = hand.GetLocalPosition();
-    hand.SetLocalPosition({place.x, place.y, -1});
+    const Vector3 position = hand.GetLocalPosition();
+    hand.SetLocalPosition({position.x, position.y, -1});
     TWUtils::ChangeObjectsToDefaultLayer(m_boosterHand->GetObject());
 }
 
@@ -119,7 +119,9 @@ void CardInfoPopup::AnimateSwapCards(BoosterMenuCard& cardToRemoveFromHand)
 
 void CardInfoPopup::OnCardSwapAnimationFinished(BoosterMenuCard& slotCard)
 {
-    slotCard.SetUp(m_booster, true, BoosterMenuCard::DisplayMode::Hand, slotCard.GetIndexInHand(), false, true);
+    constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = true;
+    slotCard.SetUp(m_booster, IsOwned, BoosterMenuCard::DisplayMode::Hand, slotCard.GetIndexInHand(), ShowEnergy,
+                   ShowNewBadge);
     slotCard.SetInvisible(false);
     PutCardBack();
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::List);

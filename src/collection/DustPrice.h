@@ -5,5 +5,5 @@ struct CommercePrice;
 struct CommerceProduct;
 } // namespace OstrelConnector
 
-// The dust that a copy beyond the first brings; null if the product can't be sold for dust.
+// Returns what a player gets for selling one copy of a card, in dust; null if the product can't be sold for dust.
 const OstrelConnector::CommercePrice* DustPriceOf(const OstrelConnector::CommerceProduct& product);

@@ -7,7 +7,7 @@
 
 #include <utility>
 
-Tween ItemFlight::Take(SceneObject& item, Vector3 place, float scale, float duration)
+Tween ItemFlight::FlyTo(SceneObject& item, Vector3 position, float scale, float duration)
 {
     PutBack();
     Transform& transform = item.GetTransform();
@@ -19,22 +19,22 @@ Tween ItemFlight::Take(SceneObject& item, Vector3 place, float scale, float dura
     m_isAway = true;
     item.SetParent(nullptr);
     TWUtils::ChangeObjectsToMainPopupLayer(item);
-    transform.SetPosition({Vector2(transform.GetPosition()), place.z});
+    transform.SetPosition({Vector2(transform.GetPosition()), position.z});
     Audio::Post("CARD_CLICKED");
     ScaleTo(transform, Vector3(scale, scale, 1), duration, Ease::InCubic);
-    return MoveTo(transform, place, duration, Ease::InCubic);
+    return MoveTo(transform, position, duration, Ease::InCubic);
 }
 
-void ItemFlight::Return(float duration, std::function<void()> done)
+void ItemFlight::FlyBack(float duration, std::function<void()> done)
 {
     if (!m_isAway || !m_item) return;
     Transform& transform = m_item->GetTransform();
     KillTweens(transform);
     Audio::Post("CARD_DROPED");
     const Transform& list = m_parent ? m_parent->GetTransform() : transform;
-    const Vector3 place = m_parent ? list.TransformPoint(m_position) : transform.GetPosition();
+    const Vector3 position = m_parent ? list.TransformPoint(m_position) : transform.GetPosition();
     ScaleTo(transform, m_scale * list.GetScale(), duration, Ease::InCubic);
-    MoveTo(transform, Vector3(Vector2(place), transform.GetPosition().z), duration, Ease::InCubic)
+    MoveTo(transform, Vector3(Vector2(position), transform.GetPosition().z), duration, Ease::InCubic)
         .OnComplete([this, done = std::move(done)] {
             PutBack();
             if (done) done();
@@ -45,7 +45,7 @@ void ItemFlight::PutBack()
 {
     if (!std::exchange(m_isAway, false) || !m_item) return;
     KillTweens(m_item->GetTransform());
-    if (!m_parent) return m_item->Destroy(); // its list has been filled anew
+    if (!m_parent) return m_item->Destroy(); // the item's cell in the list no longer exists
     m_item->SetParent(m_parent.Get(), KeptTransform::Local);
     m_item->SetSiblingIndex(m_siblingIndex);
     m_item->GetTransform().SetLocalPosition(m_position);

@@ -8,21 +8,21 @@
 
 class SceneObject;
 
-// Lends an object of a list to a popup. On its way it stands outside the list's tree, or the list's mask would cut it
-// off.
+// Flies an item out of a list into a popup, and back. While it is away it has no parent, or the list's mask would cut
+// it off.
 class ItemFlight {
 public:
-    // `place` in the world; the popup itself is still on its way there.
-    Tween Take(SceneObject& item, Vector3 place, float scale, float duration);
-    // `done` is called when it is in its list again.
-    void Return(float duration, std::function<void()> done = {});
-    // At once, from wherever it is.
+    // `position`: where in the world the item will lie once the popup has stopped moving.
+    Tween FlyTo(SceneObject& item, Vector3 position, float scale, float duration);
+    // `done` is called when the item is in its list again.
+    void FlyBack(float duration, std::function<void()> done = {});
+    // Puts the item back into its list at once, without a flight.
     void PutBack();
     bool IsAway() const { return m_isAway; }
 
 private:
     Ref<SceneObject> m_item;
-    Ref<SceneObject> m_parent; // in the list
+    Ref<SceneObject> m_parent; // in the list, as are the next three
     size_t m_siblingIndex = 0;
     Vector3 m_position{0, 0, 0};
     Vector3 m_scale{1, 1, 1};

@@ -7,8 +7,8 @@ class Mask;
 class ScrollRectWithBounce;
 class SlicedSprite;
 
-// Makes the panel in which cards are chosen reach from the top bar to the lower edge on high screens, too: its list
-// shows more.
+// Stretches the panel in which the player chooses cards, so that it reaches from the top bar to the lower edge of tall
+// screens, too. Its list then shows more cards.
 class SelectionFitter : public ScreenFitter {
 protected:
     void OnWake() override;
@@ -21,7 +21,7 @@ private:
     Ref<ScrollRectWithBounce> m_list;
     Ref<Mask> m_mask;
     Ref<BoxCollider> m_area;
-    float m_authoredPanel = 0; // heights
-    float m_authoredList = 0;
+    float m_authoredPanelHeight = 0;
+    float m_authoredListHeight = 0;
     PUBLISH(SelectionFitter, ScreenFitter, m_upper, m_lower, m_panel, m_list, m_mask, m_area)
 };

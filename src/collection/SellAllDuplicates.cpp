@@ -68,11 +68,11 @@ void SellAllDuplicates::AddDuplicatesOf(const OstrelConnector::Item& item)
 
 void SellAllDuplicates::SellDuplicates()
 {
-    // A page that turns may bring the button under a finger that meant something else.
+    // While the pages scroll, the button may move under a finger that was meant for something else.
     if (!m_buttonState->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
     if (GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;
     m_buttonState->SetInteractable(false);
-    CountDuplicates(); // some may have gone since they were shown
+    CountDuplicates(); // some may have been sold since the panel showed their number
     if (m_duplicatedProducts.empty()) return ShowAllSold(true);
     CommerceMethods::ConsumeProductBatch(
         std::exchange(m_duplicatedProducts, {}), [panel = Ref(this)](const auto& reply, const auto&) {
@@ -80,18 +80,18 @@ void SellAllDuplicates::SellDuplicates()
             if (!allSold)
                 Alert::Instance()->ShowSimpleError(Text("alert.duplicates.error_title"),
                                                    Text("alert.duplicates.error_description"), true);
-            if (panel) panel->ShowRest();
+            if (panel) panel->ShowRemaining();
         });
-    Audio::Post("CURRENCY_GEM_INCREASE"); // the dust is there before the answer
+    Audio::Post("CURRENCY_GEM_INCREASE"); // the balance rises before the backend answers
 }
 
 void SellAllDuplicates::IndividualBoosterSold()
 {
-    if (m_content->IsActiveSelf()) ShowRest();
+    if (m_content->IsActiveSelf()) ShowRemaining();
 }
 
-// The place that the panel takes stays until the list is made anew.
-void SellAllDuplicates::ShowRest()
+// Keeps the panel visible even if nothing is left to sell: the list leaves room for it until it is filled again.
+void SellAllDuplicates::ShowRemaining()
 {
     if (UpdateAllDuplicates()) return;
     ShowAllSold(true);

@@ -11,10 +11,10 @@ class ClickableItem;
 class SceneObject;
 class TextMesh;
 
-// Sells every copy of a card beyond the first at once, for dust.
+// The panel that sells all duplicates at once for dust: every copy of a card beyond the first.
 class SellAllDuplicates : public Component {
 public:
-    // Whether there is anything to sell; it shows only then.
+    // Counts the duplicates, and shows the panel if there are any. Returns whether there are.
     bool UpdateAllDuplicates();
 
 protected:
@@ -25,7 +25,7 @@ private:
     void AddDuplicatesOf(const OstrelConnector::Item& item);
     void SellDuplicates();
     void IndividualBoosterSold();
-    void ShowRest();
+    void ShowRemaining();
     void ShowAllSold(bool allSold);
 
     Ref<SceneObject> m_content;
@@ -36,9 +36,9 @@ private:
     Ref<SceneObject> m_allSold;
     Ref<SceneObject> m_contentToSell;
 
-    std::vector<OstrelConnector::RequestConsumeProduct> m_duplicatedProducts; // the sale
-    int m_cards = 0;
-    int64_t m_dust = 0;
+    std::vector<OstrelConnector::RequestConsumeProduct> m_duplicatedProducts; // one sale for each card with duplicates
+    int m_cards = 0;                                                          // the number of duplicates
+    int64_t m_dust = 0;                                                       // what the player gets for them
     PUBLISH(SellAllDuplicates, Component, m_content, m_buttonUiItem, m_buttonState, m_amount, m_sellBoostersText,
             m_allSold, m_contentToSell)
 };

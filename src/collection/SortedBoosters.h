@@ -5,5 +5,5 @@
 
 struct Booster;
 
-// Every card of the game, by its name in the player's language.
+// Returns every card of the game, sorted by name in the player's language.
 std::vector<std::shared_ptr<const Booster>> SortedBoosters();

@@ -1,4 +1,4 @@
-#include "collection/packs/PackNote.h"
+#include "collection/packs/UnfinishedPack.h"
 #include "menus/TabBar.h"
 #include "services/commerce/Purchases.h"
 #include "tests/collection/PackOfTest.h"
@@ -193,10 +193,10 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     Methods::QueueExecutor()->Executor = network;
     const auto pack = CommerceMethods::GetBoosterPackProduct();
     CommerceMethods::LocalPredictGemChange(100);
-    Purchases::Buy(*pack, pack->prices.front(), 1, nullptr, PackNote().Write(*pack, nullptr));
+    Purchases::Buy(*pack, pack->prices.front(), 1, nullptr, UnfinishedPack().Save(*pack, nullptr));
     phone.world->Run(1);
-    EXPECT_TRUE(PackNote().GetPack());
+    EXPECT_TRUE(UnfinishedPack().GetPack());
     phone.Start();
-    EXPECT_FALSE(PackNote().GetPack());
+    EXPECT_FALSE(UnfinishedPack().GetPack());
     EXPECT_EQ(MenuOfTest::View(), "home");
 }

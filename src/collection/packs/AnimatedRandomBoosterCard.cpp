@@ -56,7 +56,7 @@ void AnimatedRandomBoosterCard::Build()
                                {.scaleRange = Vector2(0.75f, 1) * Size, .positionRange = {-0.15f, 0.15f, 0.3f, 0.4f}}}};
 }
 
-// Grows at a random place while it sinks, and is gone.
+// Shows a picture again and again: each time it grows at a random position while it sinks, then dissolves.
 Sequence AnimatedRandomBoosterCard::TheJoker(size_t index, float startDelay)
 {
     SpriteTransform& sprite = m_spriteTransforms[index];
@@ -93,7 +93,7 @@ Sequence AnimatedRandomBoosterCard::PulseBackground()
     co_await MaterialFloatTo(*m_renderer, "_BackgroundPulse", 1, 2 * m_timeScale, Ease::OutElastic);
 }
 
-// Draws together, and springs back.
+// Raises and shrinks the picture, then lets it spring back.
 Sequence AnimatedRandomBoosterCard::Bob(size_t index)
 {
     SpriteTransform& sprite = m_spriteTransforms[index];
@@ -112,7 +112,7 @@ Sequence AnimatedRandomBoosterCard::Bob(size_t index)
 
 void AnimatedRandomBoosterCard::OnUpdate()
 {
-    constexpr float Sinking = 0.12f; // a second
+    constexpr float SinkingSpeed = 0.12f; // halves of the face per second
 
     constexpr std::string_view Dissolves[] = {"_SpriteDissolve1", "_SpriteDissolve2", "_SpriteDissolve3"};
     constexpr std::string_view Offsets[] = {"_spriteOffset1", "_spriteOffset2", "_spriteOffset3"};
@@ -122,10 +122,10 @@ void AnimatedRandomBoosterCard::OnUpdate()
     for (size_t i = 0; i < m_spriteTransforms.size(); ++i) {
         SpriteTransform& sprite = m_spriteTransforms[i];
         const Vector2 size = glm::max(sprite.scale, Vector2(0.01f));
-        const float along = std::cos(sprite.rotation), across = std::sin(sprite.rotation);
+        const float cosine = std::cos(sprite.rotation), sine = std::sin(sprite.rotation);
         face.SetFloat(Dissolves[i], sprite.dissolve);
         face.SetVector(Offsets[i], sprite.offset);
-        face.SetVector(Transforms[i], Vector4(along / size.x, -across / size.x, across / size.y, along / size.y));
-        if (m_animationType == AnimationType::TheJoker) sprite.offset.y -= Sinking * Time::Delta() / m_timeScale;
+        face.SetVector(Transforms[i], Vector4(cosine / size.x, -sine / size.x, sine / size.y, cosine / size.y));
+        if (m_animationType == AnimationType::TheJoker) sprite.offset.y -= SinkingSpeed * Time::Delta() / m_timeScale;
     }
 }

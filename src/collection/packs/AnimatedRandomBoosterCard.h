@@ -8,8 +8,8 @@
 
 class Renderer;
 
-// The face of a card that nobody knows yet: three things that come and go on it, or bob together.
-// Today only the gallery of widgets shows it.
+// The face of a card that isn't known yet. On it, three pictures appear and vanish (`TheJoker`), or bob up and down
+// together (`Hoover`). Only the gallery of widgets uses it.
 class AnimatedRandomBoosterCard : public Component {
 public:
     enum class AnimationType { TheJoker = 0, Hoover = 1 };
@@ -22,10 +22,12 @@ protected:
 private:
     struct SpriteTransform {
         Vector2 scale{0, 0};
-        Vector4 offset{0, 0, 0, 0}; // x and y, in halves of the face
+        Vector4 offset{0, 0, 0, 0}; // x and y, in halves of the face; the others aren't used
         float rotation = 0;         // radians
         float dissolve = 0;         // 1: fully visible
         Vector2 scaleRange{0, 0};
+        // `TheJoker`: lowest and highest x, lowest and highest y. `Hoover`: the height of the jump, and the height at
+        // rest.
         Vector4 positionRange{0, 0, 0, 0};
         float animationDelay = 0;
     };

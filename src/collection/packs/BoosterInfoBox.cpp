@@ -17,6 +17,6 @@ void BoosterInfoBox::SetBooster(const Booster& booster)
 
     RarityLook::Show(booster.rariry, Text(booster.RarityKey()), *m_rarityIcon, *m_rarity);
     const float width = m_rarity->GetTransform().GetLocalPosition().x + m_rarity->GetEstimatedBounds().Width();
-    Transform& both = m_rarity->GetObject().GetParent()->GetTransform();
-    both.SetLocalPosition({-width / 2, both.GetLocalPosition().y, both.GetLocalPosition().z});
+    Transform& iconAndWord = m_rarity->GetObject().GetParent()->GetTransform();
+    iconAndWord.SetLocalPosition({-width / 2, iconAndWord.GetLocalPosition().y, iconAndWord.GetLocalPosition().z});
 }

@@ -6,7 +6,7 @@ class Sprite;
 class TextMesh;
 struct Booster;
 
-// What a revealed card is called, how rare it is and what it does.
+// Shows the name, the rarity and the description of a revealed card.
 class BoosterInfoBox : public Component {
 public:
     void SetBooster(const Booster& booster);
@@ -14,7 +14,7 @@ public:
 
 private:
     Ref<TextMesh> m_title;
-    Ref<TextMesh> m_rarity; // on an object that holds only this and its icon
+    Ref<TextMesh> m_rarity; // shares its parent only with `m_rarityIcon`
     Ref<TextMesh> m_description;
     Ref<Sprite> m_rarityIcon;
     PUBLISH(BoosterInfoBox, Component, m_title, m_rarity, m_description, m_rarityIcon)

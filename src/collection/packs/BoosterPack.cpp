@@ -71,7 +71,7 @@ Vector3 BoosterPack::GetCardPosition(float offset, float planarOffset) const
     return m_cardSource->TransformPoint(Vector3(x * planarOffset, y * planarOffset, offset) * Unit);
 }
 
-// ---- its opening ----
+// ---- opening ----
 
 void BoosterPack::PlayOpening() { m_opening->Play(); }
 bool BoosterPack::IsOpening() const { return m_opening->IsPlaying(); }
@@ -82,6 +82,7 @@ void BoosterPack::StartShake()
     ShakePosition(*m_animNode, 3, 10, {.fadeOut = false}).SetEase(Ease::InExpo);
 }
 
+// Rotates the pack a little to one side, then to the other.
 Sequence BoosterPack::Torque()
 {
     co_await RotateLocalTo(*m_turnNode, {5, 5, 0}, 0.35f, Ease::InOutExpo);
@@ -120,29 +121,29 @@ void BoosterPack::Fracture()
     m_fractureNode->GetObject().SetActive(true);
     for (const auto& node : {m_bookFractureNode, m_bandFractureNode, m_gemFractureNode})
         for (SpritePiece* piece : node->GetComponentsInChildren<SpritePiece>())
-            Throw(*piece, node == m_gemFractureNode);
+            Throw(*piece, node == m_gemFractureNode); // the pieces of the gem only fly upwards
     for (const Ref<ParticleSystem>& burst : m_bursts)
         burst->Play();
 }
 
 void BoosterPack::Throw(SpritePiece& piece, bool upwards)
 {
-    constexpr float Flight = 1.5f, Reach = 500, Spin = 1500;
+    constexpr float FlightTime = 1.5f, Reach = 500, Spin = 1500;
 
     Transform& transform = piece.GetTransform();
-    const Vector3 place = transform.GetLocalPosition();
-    const float distance = glm::length(place);
-    const Vector3 way = distance > 0 ? place / distance : Vector3(0); // one in the very middle only spins
-    const Vector3 reach(way.x, 10 * (upwards ? std::abs(way.y) : way.y), way.z);
+    const Vector3 position = transform.GetLocalPosition();
+    const float distance = glm::length(position);
+    const Vector3 direction = distance > 0 ? position / distance : Vector3(0); // a piece in the very middle only spins
+    const Vector3 flight(direction.x, 10 * (upwards ? std::abs(direction.y) : direction.y), direction.z);
     const auto spin = [] { return Random::Range(-Spin, Spin); };
-    MoveLocalTo(transform, place + Reach * reach, Flight);
-    ScaleTo(transform, 0, Flight);
-    RotateBy(transform, {spin(), spin(), spin()}, Flight);
+    MoveLocalTo(transform, position + Reach * flight, FlightTime);
+    ScaleTo(transform, 0, FlightTime);
+    RotateBy(transform, {spin(), spin(), spin()}, FlightTime);
 }
 
 void BoosterPack::GatherPieces()
 {
-    constexpr float Shrunk = 0.93f; // for the moment before they fly: what has burst has gaps
+    constexpr float Shrunk = 0.93f; // leaves gaps between the pieces, to be seen when the pack bursts
 
     const float size = 1 / m_fractureNode->GetLocalScale().x;
     for (SpritePiece* piece : m_fractureNode->GetObject().GetComponentsInChildren<SpritePiece>(IncludeInactive)) {

@@ -15,24 +15,24 @@ class Sprite;
 class SpritePiece;
 class TargetHealingBeamEffect;
 
-// A pack of cards: a book, a band around it and a clasp with a gem. It opens by a clip, in which the book swells and
-// cracks, and which calls the functions below when it is their turn.
+// A pack of cards: a book, a band around it and a clasp with a gem. The clip that opens it makes the book swell, crack
+// and burst; it calls the functions that `OPERATIONS` lists.
 class BoosterPack : public Component {
 public:
     enum class PackType { Premium = 0, Common = 1 };
 
-    Event<BoosterPack&> OnCardSpawn; // now the cards leave it
-    Event<BoosterPack&> OnAnimationComplete;
+    Event<BoosterPack&> OnCardSpawn;         // the pack has burst, and the cards should come out
+    Event<BoosterPack&> OnAnimationComplete; // of the opening
 
     void Setup(PackType type);
     // Tilts the pack while it flies; then it swings until it is at rest.
     void SwingIn(float flightTime);
     void PlayOpening();
     bool IsOpening() const;
-    // Closed and whole again.
+    // Makes the pack closed and whole again, at once.
     void ResetAnimation();
-    // A random place in the book: `offset` is the distance from its middle to the side, `planarOffset` how far the
-    // place may lie off that line.
+    // Returns a random position in the book, in the world. `offset` is its distance from the middle to the side;
+    // `planarOffset` is how far it may lie beside that line.
     Vector3 GetCardPosition(float offset, float planarOffset) const;
 
 protected:
@@ -49,7 +49,7 @@ private:
     void SpawnCards() { OnCardSpawn(*this); }
     void AnimationComplete() { OnAnimationComplete(*this); }
     void HideBeams();
-    // Moves the pieces to their places, where they make up the whole pack.
+    // Moves the pieces back to where they make up the whole pack, and hides them until the next `Fracture`.
     void GatherPieces();
     void Throw(SpritePiece& piece, bool upwards);
 
@@ -60,7 +60,7 @@ private:
     Ref<SceneObject> m_whole;
     Ref<Sprite> m_book;
     Ref<MeshRenderer> m_cracks;
-    std::string m_cracksTemp; // the name of their texture, as thin lines
+    std::string m_cracksTemp; // the texture with thin lines from which that of `m_cracks` is made
     Ref<Transform> m_fractureNode;
     Ref<SceneObject> m_bookFractureNode, m_bandFractureNode, m_gemFractureNode;
     Ref<Sprite> m_shockwave;
@@ -68,7 +68,7 @@ private:
     std::vector<Ref<TargetHealingBeamEffect>> m_gemGlowBeam;
     std::vector<Ref<ParticleSystem>> m_bursts;
     PackType m_packType = PackType::Premium;
-    size_t m_glowBeamIndex = 0; // the next to light up
+    size_t m_glowBeamIndex = 0; // of the beam that lights up next
     PUBLISH(BoosterPack, Component, m_opening, m_animNode, m_turnNode, m_cardSource, m_whole, m_book, m_cracks,
             m_cracksTemp, m_fractureNode, m_bookFractureNode, m_bandFractureNode, m_gemFractureNode, m_shockwave,
             m_glowBeam, m_gemGlowBeam, m_bursts, m_packType)

@@ -3,8 +3,8 @@
 #include "collection/packs/BoosterInfoBox.h"
 #include "collection/packs/BoosterPack.h"
 #include "collection/packs/PackCards.h"
-#include "collection/packs/PackNote.h"
 #include "collection/packs/RevealCardEffect.h"
+#include "collection/packs/UnfinishedPack.h"
 #include "effects/screen/FullScreenBlur2.h"
 #include "menus/MenuScroller.h"
 #include "platform/drawing/Camera.h"
@@ -42,7 +42,7 @@ void BoosterPackOpen::OnStart()
 void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
                                 bool activatePackOnClose)
 {
-    if (m_stage != Stage::Offered) return; // a pack that is paid for comes first
+    if (m_stage != Stage::Offered) return; // the view continues with the unfinished pack
     m_cellType = cellType;
     m_product = std::move(product);
     m_isDismissable = m_mayLeave = false;
@@ -65,13 +65,13 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
 
 void BoosterPackOpen::OnWillShow()
 {
-    if (m_cards->GetCount() > 0) return; // it continues where it was
+    if (m_cards->GetCount() > 0) return; // the pack has been opened before
     m_respinnNode->SetActive(false);
     m_infoBox->GetObject().SetActive(false);
     m_buyGems->SetActive(false);
     m_buyInfo->SetActive(false);
     m_waitingHint->SetActive(false);
-    if (m_stage == Stage::Shown || m_stage == Stage::Keeping) return; // the pack is long gone
+    if (m_stage == Stage::Shown || m_stage == Stage::Keeping) return; // only the picked card is left to show
     const Tween flight = FlyPackIn();
     if (m_stage == Stage::Offered && IsFree()) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
 }
@@ -98,7 +98,7 @@ void BoosterPackOpen::Enter(Stage stage)
     m_viewController->m_shadeDismissal = stage == Stage::Offered;
 }
 
-// After the view was hidden, which has ended all its sequences.
+// Continues at the current stage, after the view was hidden. That has ended all its sequences.
 void BoosterPackOpen::Resume()
 {
     const bool isEmpty = m_cards->GetCount() == 0;
@@ -125,7 +125,7 @@ void BoosterPackOpen::Resume()
             m_cards->ShowAlone(m_revealedBooster);
         else if (!m_respinnNode->IsActiveSelf())
             ShowPicked();
-        SetChoiceInteractable(m_stage == Stage::Shown); // the answer may have come while the view was hidden
+        SetKeepBarInteractable(m_stage == Stage::Shown); // the answer may have come while the view was hidden
         if (m_stage == Stage::Keeping) AllowLeavingAfterTimeout();
         return;
     case Stage::Kept:
@@ -133,7 +133,7 @@ void BoosterPackOpen::Resume()
     }
 }
 
-// Covered by another view, it goes on when that has gone.
+// While another view covers this one, `OnShown` resumes later.
 void BoosterPackOpen::ResumeOrReopen()
 {
     if (!IsShown())
@@ -142,21 +142,21 @@ void BoosterPackOpen::ResumeOrReopen()
         Resume();
 }
 
-// Over another view it would take taps that aren't meant for it.
+// Waits until no other view is open, which would lose its taps to this one.
 void BoosterPackOpen::ReopenWhenIdle()
 {
-    constexpr float UntilTheMenuIsThere = 2;
+    constexpr float CheckInterval = 2; // seconds; also gives the menus time to appear after the game's start
 
     NavigationManager& navigation = *NavigationManager::Instance();
-    const auto comeBack = [this, &navigation] {
+    const auto reopen = [this, &navigation] {
         if (m_stage != Stage::Paid || IsShown()) return;
-        if (!PackNote().GetPack()) return End(); // refused after all
+        if (!UnfinishedPack().GetPack()) return Reset(); // the purchase has been refused meanwhile
         const bool isBusy = navigation.StackSize() > 1 || navigation.IsRunningViewAction() ||
                             !MenuScroller::Instance()->IsInteractionEnabled() || Purchases::IsPending(m_product->name);
         if (isBusy) return ReopenWhenIdle();
         navigation.Push(*m_viewController);
     };
-    navigation.CallLater(UntilTheMenuIsThere, WhileAlive(this, comeBack));
+    navigation.CallLater(CheckInterval, WhileAlive(this, reopen));
 }
 
 void BoosterPackOpen::OnBack()
@@ -191,21 +191,21 @@ void BoosterPackOpen::OnWillHide()
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
     m_refillGemsVisible = false;
-    if (m_viewController->m_showTopBar) EndGemRefill(); // also while it comes or goes
-    if (!IsShown()) Leave();
+    if (m_viewController->m_showTopBar) EndGemRefill(); // also during its animations
+    if (!IsShown()) OnClosed();
 }
 
-// A pack that is paid for waits, or comes back by itself.
-void BoosterPackOpen::Leave()
+// Keeps a card that is picked already. Otherwise a pack that is paid for stays at its stage, to continue later.
+void BoosterPackOpen::OnClosed()
 {
     const bool hasNoCards = m_stage == Stage::Dealt && m_cards->GetCount() == 0;
-    if (hasNoCards) PackNote().Forget(); // the backend pays it back
-    if (hasNoCards || m_stage == Stage::Offered || m_stage == Stage::Kept) return End();
+    if (hasNoCards) UnfinishedPack().Delete(); // the backend refunds the pack
+    if (hasNoCards || m_stage == Stage::Offered || m_stage == Stage::Kept) return Reset();
     if (m_stage == Stage::Picked) m_respinnNode->SetActive(false);
     if (m_stage == Stage::Picked || m_stage == Stage::Shown) Keep();
 }
 
-void BoosterPackOpen::End()
+void BoosterPackOpen::Reset()
 {
     m_cards->Clear();
     Enter(Stage::Offered);

@@ -27,34 +27,36 @@ class TextMesh;
 class ViewController;
 struct Booster;
 
-// A pack is bought, bursts and deals nine cards, of which the player picks one; then keeps it, or pays for another
-// pick. Set it up, then push its view:
+// The view in which the player buys and opens a pack. The pack bursts and deals nine cards. The player picks one of
+// them, and then keeps it or pays for another pick. Set it up, then push its view:
 //
 //     BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack, product, nullptr, *m_pack);
 //     NavigationManager::Instance()->Push(BoosterPackOpen::Instance()->GetViewController());
 //
-// The player is never locked in, and nothing that is paid for gets lost. Before the payment, a tap beside the pack
-// closes the view. If an answer takes long, the player can leave, and the view comes back when there is something to
-// open. A card that lies open when the player leaves is kept. Until a pack has given its card, a tap on any other pack
-// continues with this one, and so does the next start of the game.
+// The player can always leave, and never loses what is paid for:
+// - Before the payment, a tap beside the pack closes the view.
+// - If the backend's answer takes long, the player can close the view, which reopens once the pack can be opened.
+// - If the player leaves after picking a card, the card is kept.
+// - Until a card is kept, a tap on any other pack continues with this one, and so does the next start of the game.
 class BoosterPackOpen : public Singleton<BoosterPackOpen> {
 public:
     using Product = CommerceMethods::Product;
     using Definition = std::shared_ptr<const Booster>;
 
-    // The pack's opening is over. Each handler is called once.
+    // The animation of the opening pack has ended. Handlers are removed after the call.
     Event<> OnPackAnimationDone;
-    Event<> OnPackOrdered; // its purchase is on its way, and can't get lost any more
-    // The player reads what the picked card does, and may keep it.
+    Event<> OnPackOrdered; // the purchase is stored, and will be sent even if the game is closed
+    // The picked card has been turned over and is described, and the player can keep it.
     Event<const Definition&> OnCardCardOpenFinished;
     Event<const CommerceProduct&> OnKeepCardClicked;
 
     // `objectToAnimate`: the pack of the calling screen, made of the template `booster_pack`, which flies into the view
-    // and back. A product that costs nothing is opened at once.
+    // and back; `activatePackOnClose`: whether it is visible after that. `booster` isn't used. A pack that costs
+    // nothing is opened at once.
     void SetupView(StoreCellType cellType, Product product, Definition booster, SceneObject& objectToAnimate,
                    bool activatePackOnClose = true);
     ViewController& GetViewController() const { return *m_viewController; }
-    // One of the three cards that the guide through the menus speaks of will be picked, and there is no second pick.
+    // In the tutorial, each pick gives one of the three cards that the tutorial explains, and there is no second pick.
     void SetTutorialMode(bool tutorial) { m_tutorialMode = tutorial; }
     void SetDismissable(bool canBeClosed) { m_isDismissable = canBeClosed; }
 
@@ -64,14 +66,14 @@ protected:
 
 private:
     enum class Stage {
-        Offered, // nothing is paid yet, or all is done
-        Paying,  // the answer is awaited: for the pack, or for other cards
-        Paid,    // the cards come, out of the pack or dealt again
-        Dealt,   // they lie face down, and one may be picked
-        Picked,  // it turns over
-        Shown,   // it may be kept, or changed for another
-        Keeping, // the answer is awaited
-        Kept,
+        Offered, // the pack isn't paid for yet, or the last one is finished
+        Paying,  // waits for the backend's answer to the purchase of the pack, or of another pick
+        Paid,    // the pack opens, or the cards are dealt again
+        Dealt,   // the cards lie face down, and the player can pick one
+        Picked,  // the picked card turns over
+        Shown,   // the player can keep the picked card, or pay for another pick
+        Keeping, // waits for the backend's answer to keeping the card
+        Kept,    // the view closes
     };
 
     void OnWillShow();
@@ -81,12 +83,12 @@ private:
     void Resume();
     void ResumeOrReopen();
     void ReopenWhenIdle();
-    void Leave();
-    void End();
+    void OnClosed();
+    void Reset();
     void OnBack();
     void BackgroundClicked();
     void Hide();
-    bool IsShown() const; // or covered by another view
+    bool IsShown() const; // also while another view covers this one
     void ShowMainCamera();
 
     // ---- the pack ----
@@ -127,11 +129,11 @@ private:
     Sequence AnimateOut();
     static void SellIfDuplicate(const CommerceProduct& product, const Booster& booster);
     void OnRespinnClicked();
-    void OnOtherCardsAnswered(Purchases::Answer answer, const CommerceProduct& product);
+    void OnRepickAnswered(Purchases::Answer answer, const CommerceProduct& product);
     Sequence DealAgain();
-    void SetChoiceInteractable(bool interactable);
+    void SetKeepBarInteractable(bool interactable);
 
-    // ---- too few gems ----
+    // ---- buying gems for another pick ----
 
     void SetupGemRefill();
     void OpenGemRefill();
@@ -148,8 +150,8 @@ private:
     Ref<Transform> m_cardPosition;         // where the pack lies
     Ref<PackCards> m_cards;
 
-    Ref<SceneObject> m_ownPack;     // used when no other screen provides a pack
-    Ref<SceneObject> m_waitingHint; // says that the view may be left
+    Ref<SceneObject> m_ownPack;     // for an unfinished pack, which no other screen provides
+    Ref<SceneObject> m_waitingHint; // says that the player can close the view and come back
     Ref<SceneObject> m_buyInfo;
     Ref<ClickableItem> m_buyButtonUiItem;
     Ref<ButtonStateDisplay> m_buyButton;
@@ -174,19 +176,19 @@ private:
     std::vector<Ref<StoreCell>> m_buyGemsStoreCells;
 
     Ref<SceneObject> m_objectToAnimate;
-    ItemFlight m_flight; // brings another screen's pack here, and back
+    ItemFlight m_flight; // of `m_objectToAnimate`
     bool m_activatePackOnClose = true;
     Product m_product;
     StoreCellType m_cellType = StoreCellType::BoosterPack;
     Product m_currentRepickProduct;
     Definition m_revealedBooster;
     size_t m_activeGemCells = 0;
-    Ref<SceneObject> m_mainCamera; // switched off while the blur hides what it sees
+    Ref<SceneObject> m_mainCamera; // set while it is switched off, since a blurred picture replaces what it sees
     Stage m_stage = Stage::Offered;
     RunningSequence m_timeout;
     RunningSequence m_opening; // of the pack
     RunningSequence m_showing; // of the picked card
-    bool m_mayLeave = false;   // the player may leave although it isn't over
+    bool m_mayLeave = false;   // the player can close the view although the pack is unfinished
     bool m_tutorialMode = false;
     bool m_isDismissable = false;
     bool m_refillGemsVisible = false;

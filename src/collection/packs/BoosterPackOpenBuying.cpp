@@ -1,6 +1,6 @@
 #include "collection/packs/BoosterPack.h"
 #include "collection/packs/BoosterPackOpen.h"
-#include "collection/packs/PackNote.h"
+#include "collection/packs/UnfinishedPack.h"
 #include "menus/OutOfCurrencyPopup.h"
 #include "menus/ProductLook.h"
 #include "platform/drawing/Sprite.h"
@@ -49,7 +49,7 @@ void BoosterPackOpen::OnBuyClicked()
 
 void BoosterPackOpen::PurchasePack()
 {
-    OstrelConnector::Memo memo = PackNote().Write(*m_product, nullptr);
+    OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, nullptr);
     Enter(Stage::Paying);
     AllowLeavingAfterTimeout();
     Purchases::Buy(*m_product, PriceOf(*m_product), 1,
@@ -70,7 +70,7 @@ void BoosterPackOpen::AllowLeavingAfterTimeout()
 {
     constexpr float AnswerTimeout = 8; // seconds
 
-    m_timeout.Stop(); // the view may have come after the purchase began
+    m_timeout.Stop(); // it runs already if the view was opened again during the purchase
     m_timeout = CallLater(AnswerTimeout, [this] {
         m_mayLeave = true;
         CustomActivate(*m_waitingHint, true);
@@ -82,17 +82,18 @@ void BoosterPackOpen::Explain(Purchases::Answer refusal, const CommerceProduct& 
     OutOfCurrencyPopup::Instance()->Explain(refusal, PriceOf(product).currency);
 }
 
-// Finishes a pack that a match or the end of the game has interrupted, or tries again to keep its card.
+// Finishes a pack that was interrupted by a match or because the game was closed: keeps its card if one was picked,
+// otherwise reopens the view.
 void BoosterPackOpen::FinishEarlierPack()
 {
     if (IsShown()) return;
     if (m_stage == Stage::Shown) return Keep();
-    const PackNote note;
-    const Product pack = note.GetPack();
+    const UnfinishedPack unfinished;
+    const Product pack = unfinished.GetPack();
     if (!pack || m_stage != Stage::Offered) return;
     SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, false);
     GetPack()->Setup(IsFree() ? BoosterPack::PackType::Common : BoosterPack::PackType::Premium);
-    m_revealedBooster = note.GetPicked();
+    m_revealedBooster = unfinished.GetPicked();
     if (m_revealedBooster) return Keep();
     Enter(Stage::Paid);
     ReopenWhenIdle();

@@ -2,8 +2,8 @@
 #include "collection/packs/BoosterInfoBox.h"
 #include "collection/packs/BoosterPackOpen.h"
 #include "collection/packs/PackCards.h"
-#include "collection/packs/PackNote.h"
 #include "collection/packs/RevealCardEffect.h"
+#include "collection/packs/UnfinishedPack.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/RarityLook.h"
 #include "platform/drawing/SlicedSprite.h"
@@ -76,7 +76,7 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
                                             m_product->name);
         m_cards->Pick(card);
         m_revealedBooster = card.GetBooster();
-        PackNote().Write(*m_product, m_revealedBooster.get());
+        UnfinishedPack().Save(*m_product, m_revealedBooster.get());
     } else if (m_stage == Stage::Shown && &card != m_cards->GetPicked()) {
         m_cards->Pulse(card);
         const Vector3 place = card.GetTransform().GetPosition();
@@ -87,7 +87,8 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
     }
 }
 
-// If the player has left and come back, a late answer may have kept the card before it lies open.
+// The card may have been kept already, if the player closed the view before the card was turned over, and opened it
+// again.
 void BoosterPackOpen::ShowPicked()
 {
     if (m_stage == Stage::Kept) return;
@@ -97,7 +98,7 @@ void BoosterPackOpen::ShowPicked()
     });
 }
 
-// ---- what it is, and what may be done with it ----
+// ---- the picked card: its description, and the bar with the buttons ----
 
 void BoosterPackOpen::ShowInfo()
 {
@@ -136,12 +137,15 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
         text += Text("ui.shop.booster_pack.keep_info_duplicate", amount);
     } else {
         text += ToUpperCase(Text(booster.NameLocalisationKey()));
-        m_keepCard->SetUp(m_revealedBooster, true, BoosterMenuCard::DisplayMode::Hand, -1, false, false);
+        constexpr int NotInHand = -1;
+        constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = false;
+        m_keepCard->SetUp(m_revealedBooster, IsOwned, BoosterMenuCard::DisplayMode::Hand, NotInHand, ShowEnergy,
+                          ShowNewBadge);
     }
     m_keepText->SetText(text);
 }
 
-// Fits the plate to the text, and places the sign for dust after it.
+// Makes the background as wide as the text, and places the icon of dust behind the text.
 void BoosterPackOpen::FitToKeepText()
 {
     constexpr float Padding = 18;
@@ -160,7 +164,7 @@ void BoosterPackOpen::HideInfo()
     });
 }
 
-// The catalogue may not have a product for the next pick.
+// Shows the button for another pick, unless no card is left to pick or the catalogue has no price for it.
 void BoosterPackOpen::OfferRepick()
 {
     const int picksMade = PackCards::Slots - static_cast<int>(m_cards->GetCount());
@@ -168,10 +172,10 @@ void BoosterPackOpen::OfferRepick()
     const bool isOffered = !m_tutorialMode && m_cards->GetCount() > 1 && m_currentRepickProduct;
     m_respinnButtonNode->SetActive(isOffered);
     if (isOffered) SetupPriceTag(*m_currentRepickProduct, *m_respinnPrice, *m_respinnCurrencyIcon);
-    SetChoiceInteractable(m_stage == Stage::Shown);
+    SetKeepBarInteractable(m_stage == Stage::Shown);
 }
 
-void BoosterPackOpen::SetChoiceInteractable(bool interactable)
+void BoosterPackOpen::SetKeepBarInteractable(bool interactable)
 {
     m_keepButton->SetInteractable(interactable);
     m_respinnButton->SetInteractable(interactable);
@@ -188,44 +192,44 @@ void BoosterPackOpen::OnKeepClicked()
 void BoosterPackOpen::Keep()
 {
     const Product product = CommerceMethods::GetBoosterProduct(m_revealedBooster->boosterInternalName);
-    const PackNote note;
+    const UnfinishedPack unfinished;
     if (!product) {
-        note.Forget();
+        unfinished.Delete();
         return OnKeepAnswered(Purchases::Answer::NotDue, {});
     }
     Enter(Stage::Keeping);
     AllowLeavingAfterTimeout();
-    SetChoiceInteractable(false);
+    SetKeepBarInteractable(false);
     Purchases::Buy(*product, PriceOf(*product), 1,
-                   [view = Ref(this), note, product, booster = m_revealedBooster](Purchases::Answer answer) {
+                   [view = Ref(this), unfinished, product, booster = m_revealedBooster](Purchases::Answer answer) {
                        const bool isBought = answer == Purchases::Answer::Bought;
-                       if (isBought || answer == Purchases::Answer::NotDue) note.Forget();
+                       if (isBought || answer == Purchases::Answer::NotDue) unfinished.Delete();
                        if (isBought) SellIfDuplicate(*product, *booster);
                        if (view) view->OnKeepAnswered(answer, *product);
                    });
 }
 
-// `NotDue` means that the pack has been paid back meanwhile.
+// `NotDue` means that the pack has been refunded meanwhile.
 void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommerceProduct& product)
 {
     const bool isBought = answer == Purchases::Answer::Bought;
     const bool isOver = isBought || answer == Purchases::Answer::NotDue;
     Enter(isOver ? Stage::Kept : Stage::Shown);
-    if (isOver) m_showing.Stop(); // its cards go
+    if (isOver) m_showing.Stop(); // the cards that it moves are about to be destroyed
     if (isBought) OnKeepCardClicked(product);
     if (!IsShown()) {
-        if (isOver) End();
+        if (isOver) Reset();
     } else if (isBought) {
         StartSequence(AnimateOut());
     } else {
-        m_mayLeave = true; // keeping it may stay impossible for long
-        SetChoiceInteractable(true);
+        m_mayLeave = true; // the next try may fail, too
+        SetKeepBarInteractable(true);
         Explain(answer, product);
         if (isOver) Hide();
     }
 }
 
-// What was just kept is in the inventory by now.
+// Sells the card that was just kept if the player owned it before. The inventory includes it already.
 void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Booster& booster)
 {
     const CommercePrice* dust = DustPriceOf(product);
@@ -234,7 +238,7 @@ void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Boos
 
 Sequence BoosterPackOpen::AnimateOut()
 {
-    if (m_cards->GetPicked()) m_cards->LeaveWithPicked(); // else the view is still appearing
+    if (m_cards->GetPicked()) m_cards->SendPickedToCollection(); // there are no cards while the view is appearing
     HideInfo();
     co_await Seconds(0.5);
     Hide();
@@ -250,21 +254,21 @@ void BoosterPackOpen::OnRespinnClicked()
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
     Audio::Post("THE_BOOK_REROLL");
     // The player doesn't want the picked card, even if the game ends before the answer.
-    OstrelConnector::Memo memo = PackNote().Write(*m_product, nullptr);
+    OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, nullptr);
     Enter(Stage::Paying);
     AllowLeavingAfterTimeout();
-    SetChoiceInteractable(false);
-    const auto answered = [this, product](Purchases::Answer answer) { OnOtherCardsAnswered(answer, *product); };
+    SetKeepBarInteractable(false);
+    const auto answered = [this, product](Purchases::Answer answer) { OnRepickAnswered(answer, *product); };
     Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, answered), std::move(memo));
 }
 
-void BoosterPackOpen::OnOtherCardsAnswered(Purchases::Answer answer, const CommerceProduct& product)
+void BoosterPackOpen::OnRepickAnswered(Purchases::Answer answer, const CommerceProduct& product)
 {
     const bool isBought = answer == Purchases::Answer::Bought;
     Enter(isBought ? Stage::Paid : Stage::Shown);
     if (isBought) return ResumeOrReopen();
     if (!IsShown()) return Keep();
-    SetChoiceInteractable(true);
+    SetKeepBarInteractable(true);
     if (answer == Purchases::Answer::TooLittleMoney)
         OpenGemRefill();
     else

@@ -22,7 +22,7 @@ constexpr float RefillScaleTime = 0.3f;
 
 } // namespace
 
-// Too few gems for another pick: packs of them rise over the bar.
+// If the player has too few gems for another pick, gems are offered above the bar with the buttons.
 
 void BoosterPackOpen::SetupGemRefill()
 {
@@ -46,8 +46,9 @@ void BoosterPackOpen::OpenGemRefill()
         isFull ? m_buyGemsTitleDefaultPosition->GetPosition()
                : m_buyGemsStoreCells[m_activeGemCells]->GetTransform().GetPosition());
     CustomActivate(*m_buyGems, true);
-    m_viewController->m_showTopBar = true; // also after another popup
-    TopBar::Instance()->ChangeObjectsToPopupLayer(0);
+    constexpr float NoDelay = 0;
+    m_viewController->m_showTopBar = true; // lifts the top bar again after another popup has closed
+    TopBar::Instance()->ChangeObjectsToPopupLayer(NoDelay);
     StartSequence(ShowGemRefillAnimation());
 }
 
@@ -75,12 +76,13 @@ Sequence BoosterPackOpen::HideGemRefillAnimation()
 
 void BoosterPackOpen::EndGemRefill()
 {
+    constexpr float NoDelay = 0;
     m_viewController->m_showTopBar = false;
-    TopBar::Instance()->ChangeObjectsToDefaultLayer(0);
+    TopBar::Instance()->ChangeObjectsToDefaultLayer(NoDelay);
     CustomActivate(*m_buyGems, false);
 }
 
-// The title first, then the packs from the last to the first.
+// Scales the title first, then the cells from the last to the first.
 Sequence BoosterPackOpen::ScaleGemRefill(float scale, Ease ease)
 {
     ScaleTo(m_buyGemsTitle->GetTransform(), scale, RefillScaleTime, ease);

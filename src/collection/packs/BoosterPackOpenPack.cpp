@@ -6,7 +6,7 @@
 #include "platform/sound/Audio.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
-// The pack belongs to another screen, which may be filled anew meanwhile.
+// The movements of the pack. It belongs to another screen, which may destroy it at any time.
 
 namespace {
 
@@ -25,7 +25,7 @@ Tween BoosterPackOpen::FlyPackIn()
     m_objectToAnimate->SetActive(true);
     FadePackLight(0);
     if (BoosterPack* pack = GetPack()) pack->SwingIn(FlightTime);
-    return m_flight.Take(*m_objectToAnimate, m_cardPosition->GetPosition(), 1, FlightTime).SetEase(Ease::InOutCubic);
+    return m_flight.FlyTo(*m_objectToAnimate, m_cardPosition->GetPosition(), 1, FlightTime).SetEase(Ease::InOutCubic);
 }
 
 // The light is the second child of the pack's object.
@@ -40,7 +40,7 @@ void BoosterPackOpen::FlyPackBack()
     if (BoosterPack* pack = GetPack()) pack->ResetAnimation();
     if (!m_flight.IsAway()) return;
     FadePackLight(1);
-    m_flight.Return(FlightTime, [this] {
+    m_flight.FlyBack(FlightTime, [this] {
         if (m_activatePackOnClose && m_objectToAnimate) m_objectToAnimate->SetActive(true);
     });
 }
@@ -54,11 +54,11 @@ void BoosterPackOpen::AnimatePackOpen()
     if (!pack) return SpawnCardsFromPack(nullptr);
     pack->ResetAnimation();
     pack->PlayOpening();
-    m_opening.Stop(); // if the view was only covered, the earlier one would put the pack away before its cards come
+    m_opening.Stop(); // of an earlier start, which would put the pack away before its cards come out
     m_opening = StartSequence(WaitForAnimationComplete());
 }
 
-// Puts the pack back in its place once it has opened, long before the view closes.
+// Puts the pack back into its screen once it has opened, long before this view closes.
 Sequence BoosterPackOpen::WaitForAnimationComplete()
 {
     co_await Until([this] { return !GetPack() || !GetPack()->IsOpening(); });

@@ -17,13 +17,13 @@ REGISTER_COMPONENT(PackCards)
 
 namespace {
 
-constexpr float Dealt = 0.7f; // scales
-constexpr float Aside = 0.4f;
+constexpr float DealtScale = 0.7f;
+constexpr float UnpickedScale = 0.4f; // while the picked card is shown
 
 constexpr int ColumnOf(int slot) { return slot / 3 - 1; }
 constexpr int RowOf(int slot) { return slot % 3 - 1; }
 
-Vector2 InDisc(float radius)
+Vector2 RandomPointInDisc(float radius)
 {
     Vector2 point;
     do {
@@ -34,17 +34,17 @@ Vector2 InDisc(float radius)
 
 } // namespace
 
-// On narrow screens the cards are smaller and closer together, by this factor.
-float PackCards::FitToWidth() const
+// Returns the factor by which cards are smaller and closer together on narrow screens; 1 on wide ones.
+float PackCards::GetNarrowScreenScale() const
 {
     constexpr float Width = 840;
 
     return std::min(1.0f, Camera::ForLayer(GetObject().GetLayer())->GetExtents().Width() / Width);
 }
 
-Vector3 PackCards::PlaceOf(int slot) const { return {260 * ColumnOf(slot), 400 * RowOf(slot), 0}; }
+Vector3 PackCards::PositionOf(int slot) const { return {260 * ColumnOf(slot), 400 * RowOf(slot), 0}; }
 
-// ---- the deal ----
+// ---- dealing ----
 
 void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
 {
@@ -57,15 +57,15 @@ void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
     for (int slot = 0; slot < std::min(Slots, static_cast<int>(boosters.size())); ++slot) {
         const float offset = -45 + 10 * static_cast<float>(slot);
         const float side = offset < 0 ? -1 : 1;
-        Transform& place = AddCard(slot, boosters[slot]).GetTransform();
-        place.SetLocalEulerAngles({35, 34, -7.5f});
-        place.SetLocalScale(0.5f);
-        place.SetPosition(pack ? pack->GetCardPosition(offset, 0) : Vector3(0));
-        const Vector3 between = pack ? pack->GetCardPosition(side * Sidestep, Scatter) : Vector3(0);
-        MoveAlong(place, {between, PlaceOf(slot)}, Time)
+        Transform& card = AddCard(slot, boosters[slot]).GetTransform();
+        card.SetLocalEulerAngles({35, 34, -7.5f});
+        card.SetLocalScale(0.5f);
+        card.SetPosition(pack ? pack->GetCardPosition(offset, 0) : Vector3(0));
+        const Vector3 besidePack = pack ? pack->GetCardPosition(side * Sidestep, Scatter) : Vector3(0);
+        MoveAlong(card, {besidePack, PositionOf(slot)}, Time)
             .SetDelay(std::exchange(delays[side > 0], delays[side > 0] + Interval));
-        ScaleTo(place, Dealt, Time, Ease::OutBack);
-        RotateLocalTo(place, {0, 0, 0}, Time, Ease::OutBack);
+        ScaleTo(card, DealtScale, Time, Ease::OutBack);
+        RotateLocalTo(card, {0, 0, 0}, Time, Ease::OutBack);
     }
 }
 
@@ -106,7 +106,7 @@ void PackCards::Clear()
     m_selectedCardToReveal = nullptr;
 }
 
-// ---- the pick ----
+// ---- picking ----
 
 void PackCards::Pick(RevealCardEffect& picked)
 {
@@ -130,17 +130,17 @@ Sequence PackCards::ShowAroundPicked()
         if (card != m_selectedCardToReveal) card->RevealWithoutPanache(std::exchange(delay, delay + 0.05f));
     co_await Seconds(1);
 
-    const float fit = FitToWidth();
-    int place = 0;
+    const float fit = GetNarrowScreenScale();
+    int index = 0; // among the cards that weren't picked
     float interval = 0.1f;
     delay = 0;
     for (const Ref<RevealCardEffect>& card : m_cards) {
         if (card == m_selectedCardToReveal) continue;
-        MoveTo(card->GetTransform(), Vector3(Columns[place % 4], Rows[place / 4], 0) * fit, Time, Ease::InOutCubic)
+        MoveTo(card->GetTransform(), Vector3(Columns[index % 4], Rows[index / 4], 0) * fit, Time, Ease::InOutCubic)
             .SetDelay(delay);
-        ScaleTo(card->GetTransform(), Aside * fit, Time, Ease::InOutCubic).SetDelay(delay);
+        ScaleTo(card->GetTransform(), UnpickedScale * fit, Time, Ease::InOutCubic).SetDelay(delay);
         delay += std::exchange(interval, interval * 0.8f);
-        ++place;
+        ++index;
     }
     Transform& picked = m_selectedCardToReveal->GetTransform();
     MoveTo(picked, Vector3(0, 328, -10) * fit, Time, Ease::InOutCubic).SetDelay(0.2f);
@@ -151,27 +151,27 @@ Sequence PackCards::ShowAroundPicked()
 
 void PackCards::Pulse(RevealCardEffect& card)
 {
-    const float fit = FitToWidth();
+    const float fit = GetNarrowScreenScale();
     ScaleTo(card.GetTransform(), 0.35f * fit, 0.05f).OnComplete(&card, [&card, fit] {
-        ScaleTo(card.GetTransform(), Aside * fit, 0.15f, Ease::OutBack);
+        ScaleTo(card.GetTransform(), UnpickedScale * fit, 0.15f, Ease::OutBack);
     });
 }
 
-// ---- the next pick ----
+// ---- dealing again ----
 
 Sequence PackCards::DealAgain()
 {
-    const Ref<RevealCardEffect> gone = std::exchange(m_selectedCardToReveal, nullptr);
-    m_discardedCardSlots.push_back(gone->m_gridIndex);
-    std::erase(m_cards, gone);
-    MoveBy(gone->GetTransform(), {-900, 0, 0}, 0.5f).OnComplete([gone] { gone->GetObject().Destroy(); });
+    const Ref<RevealCardEffect> discarded = std::exchange(m_selectedCardToReveal, nullptr);
+    m_discardedCardSlots.push_back(discarded->m_gridIndex);
+    std::erase(m_cards, discarded);
+    MoveBy(discarded->GetTransform(), {-900, 0, 0}, 0.5f).OnComplete([discarded] { discarded->GetObject().Destroy(); });
 
     float delay = 0.1f, interval = 0.1f, z = 0;
     for (const Ref<RevealCardEffect>& card : m_cards) {
         card->FlipBack(delay);
-        card->HideMarks();
+        card->HideBadgeAndShadow();
         delay += interval;
-        ScaleTo(card->GetTransform(), Aside, 0.5f, Ease::OutExpo).SetDelay(delay);
+        ScaleTo(card->GetTransform(), UnpickedScale, 0.5f, Ease::OutExpo).SetDelay(delay);
         card->StartSequence(Gather(*card, delay, z));
         z -= 6;
         delay += 0.05f;
@@ -198,45 +198,46 @@ void PackCards::Spread()
     }
 }
 
-// To the middle, where it is jostled twice.
+// Moves the card to the middle, and shakes it there twice.
 Sequence PackCards::Gather(RevealCardEffect& card, float delay, float z)
 {
-    constexpr float Jolt = 0.1f;
+    constexpr float JoltTime = 0.1f;
 
-    Transform& place = card.GetTransform();
+    Transform& transform = card.GetTransform();
     co_await Seconds(delay);
-    co_await MoveTo(place, {0, 0, 0}, 0.5f, Ease::OutExpo);
+    co_await MoveTo(transform, {0, 0, 0}, 0.5f, Ease::OutExpo);
     for (int i = 0; i < 2; ++i, z -= 3) {
-        const Vector2 jolt = InDisc(200);
-        RotateLocalTo(place, {0.1f * jolt.x, 0.1f * jolt.y, 0}, Jolt);
-        co_await MoveLocalTo(place, {jolt.x, jolt.y, z}, Jolt);
-        RotateLocalTo(place, {0, 0, Random::Range(-10.0f, 10.0f)}, Jolt, Ease::InQuad);
-        co_await MoveLocalTo(place, {0, 0, z}, Jolt, Ease::InQuad);
+        const Vector2 jolt = RandomPointInDisc(200);
+        RotateLocalTo(transform, {0.1f * jolt.x, 0.1f * jolt.y, 0}, JoltTime);
+        co_await MoveLocalTo(transform, {jolt.x, jolt.y, z}, JoltTime);
+        RotateLocalTo(transform, {0, 0, Random::Range(-10.0f, 10.0f)}, JoltTime, Ease::InQuad);
+        co_await MoveLocalTo(transform, {0, 0, z}, JoltTime, Ease::InQuad);
     }
 }
 
+// Moves the card into its slot, where it swings until it is at rest.
 Sequence PackCards::Settle(RevealCardEffect& card, int slot, float delay) const
 {
     constexpr Elastic SwingOut{.amplitude = 2.7f, .period = 0.5f};
 
-    Transform& place = card.GetTransform();
-    ScaleTo(place, Dealt, 0.5f, Ease::OutBack).SetDelay(delay);
-    MoveTo(place, PlaceOf(slot), 0.5f, Ease::OutBack).SetDelay(delay);
+    Transform& transform = card.GetTransform();
+    ScaleTo(transform, DealtScale, 0.5f, Ease::OutBack).SetDelay(delay);
+    MoveTo(transform, PositionOf(slot), 0.5f, Ease::OutBack).SetDelay(delay);
     co_await Seconds(delay + 0.1f);
     Audio::Post("CARD_DROPED");
-    const auto about = [](float angle) { return Random::Range(angle - 10, angle + 10); };
-    const Vector3 tilt(about(30.0f * RowOf(slot)), about(-30.0f * ColumnOf(slot)), about(0));
-    co_await RotateLocalTo(place, tilt, 0.1f);
-    RotateLocalTo(place, {0, 0, 0}, 2.5f).SetEase(Ease::OutElastic, SwingOut);
+    const auto vary = [](float angle) { return Random::Range(angle - 10, angle + 10); };
+    const Vector3 tilt(vary(30.0f * RowOf(slot)), vary(-30.0f * ColumnOf(slot)), vary(0));
+    co_await RotateLocalTo(transform, tilt, 0.1f);
+    RotateLocalTo(transform, {0, 0, 0}, 2.5f).SetEase(Ease::OutElastic, SwingOut);
 }
 
-void PackCards::LeaveWithPicked()
+void PackCards::SendPickedToCollection()
 {
     constexpr float Time = 0.35f;
 
     Audio::Post("CARD_DROPED");
     for (const Ref<RevealCardEffect>& card : m_cards) {
-        KillTweens(card->GetTransform()); // it may still be on its way to its place
+        KillTweens(card->GetTransform()); // it may still be moving to its position beside the picked card
         if (card != m_selectedCardToReveal) ScaleTo(card->GetTransform(), 0, 0.15f, Ease::InCubic);
     }
     MoveTo(m_selectedCardToReveal->GetTransform(), {-200, -667, 0}, Time, Ease::InCubic);

@@ -11,8 +11,8 @@ class BoosterPack;
 class RevealCardEffect;
 struct Booster;
 
-// The cards that a pack has dealt, and how they move: out of the pack, around the one that was picked, and together and
-// out again when the player picks anew.
+// The cards that a pack has dealt, and their movements: out of the pack, around the picked card, and together and apart
+// again when the player pays for another pick.
 class PackCards : public Component {
 public:
     using Definition = std::shared_ptr<const Booster>;
@@ -26,33 +26,34 @@ public:
     size_t GetCount() const { return m_cards.size(); }
     RevealCardEffect* GetPicked() const { return m_selectedCardToReveal.Get(); }
 
-    // Face down. Without a pack they come from the middle.
+    // Deals the cards face down. If `pack` is null, they come from the middle.
     void Deal(const Definitions& boosters, const BoosterPack* pack);
     // Shows the picked card when the others are no longer there.
     void ShowAlone(const Definition& booster);
-    // Puts `booster` under a card that lies face down. If another card had it, that one gets the first one's.
+    // Makes `card`, which lies face down, show `booster` once it is turned. If another card has `booster`, the two
+    // cards are exchanged.
     void SetHiddenBooster(RevealCardEffect& card, const Definition& booster);
     void Pick(RevealCardEffect& card);
-    // The others show what they would have been, and make room.
+    // Turns the other cards over, too, and arranges them around the picked one.
     Sequence ShowAroundPicked();
     void Pulse(RevealCardEffect& card);
-    // The picked one is gone for good, the others are dealt again into the places that are left.
+    // Discards the picked card, shuffles the others and deals them face down.
     Sequence DealAgain();
-    // Moves the cards into the places that are left, in their present order.
+    // Moves the cards into their slots, in their present order. The slots of discarded cards stay empty.
     void Spread();
-    // The picked card flies into the collection.
-    void LeaveWithPicked();
+    // Moves the picked card to the tab of the collection, and hides the others.
+    void SendPickedToCollection();
     void Clear();
 
 private:
     RevealCardEffect& AddCard(int slot, const Definition& booster);
-    Vector3 PlaceOf(int slot) const;
-    float FitToWidth() const;
+    Vector3 PositionOf(int slot) const;
+    float GetNarrowScreenScale() const;
     static Sequence Gather(RevealCardEffect& card, float delay, float z);
     Sequence Settle(RevealCardEffect& card, int slot, float delay) const;
 
     Ref<RevealCardEffect> m_revealTemplate;
-    std::vector<Ref<RevealCardEffect>> m_cards; // by slot after each deal
+    std::vector<Ref<RevealCardEffect>> m_cards; // in the order of their slots, except while they are shuffled
     std::vector<int> m_discardedCardSlots;
     Ref<RevealCardEffect> m_selectedCardToReveal;
     PUBLISH(PackCards, Component, m_revealTemplate)

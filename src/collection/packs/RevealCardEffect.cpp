@@ -18,7 +18,7 @@ REGISTER_COMPONENT(RevealCardEffect)
 
 using SceneObjectExtensions::CustomActivate;
 
-// ---- one after another ----
+// ---- presenting a list of cards ----
 
 void RevealCardEffect::ShowBoosterReveal(const Boosters& boosters, bool autoTurn)
 {
@@ -36,7 +36,7 @@ void RevealCardEffect::ShowTournamentBoosterReveal(const Boosters& boosters)
     PresentNext();
 }
 
-// Cards that the game no longer has come as null.
+// Leaves out null pointers: cards that the game no longer has.
 void RevealCardEffect::Begin(const Boosters& boosters)
 {
     m_boostersToReveal.clear();
@@ -79,7 +79,8 @@ void RevealCardEffect::AnimateRevealCardOut()
     AnimateCardToToolTip();
 }
 
-// It is no longer this effect's card: the next one may be there before it has gone.
+// Lets the card fly away, and destroys it then. `m_boosterCardToReveal` is empty at once: the next card may appear
+// before this one has gone.
 void RevealCardEffect::AnimateCardToToolTip()
 {
     constexpr float Time = 0.3f;
@@ -97,7 +98,7 @@ void RevealCardEffect::AnimateCardToToolTip()
     });
 }
 
-// ---- a card that lies face down ----
+// ---- showing a card face down ----
 
 void RevealCardEffect::ShowBoosterRevealPack(const Boosters& boosters)
 {
@@ -113,11 +114,13 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
     GetObject().SetActive(true);
     KillTweens(*m_cardNode);
     m_cardNode->SetLocalEulerAngles(FaceDown);
-    HideMarks();
-    SetGlow(Color::Hex(0xFFEDB3)); // doesn't tell the rarity yet
+    HideBadgeAndShadow();
+    SetGlow(Color::Hex(0xFFEDB3)); // the same for every rarity
     if (!m_boosterCardToReveal) CreateCard();
     BoosterMenuCard& card = *m_boosterCardToReveal;
-    card.SetUp(booster, true, BoosterMenuCard::DisplayMode::Reveal, -1, false, true);
+    constexpr int NotInHand = -1;
+    constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = true;
+    card.SetUp(booster, IsOwned, BoosterMenuCard::DisplayMode::Reveal, NotInHand, ShowEnergy, ShowNewBadge);
     card.UpdateOriginalScale(m_cardScale);
     if (m_infoBox) {
         m_infoBox->GetObject().SetActive(false);
@@ -130,20 +133,20 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
         m_cardNode->SetLocalPosition({0, 0, 0});
         m_cardNode->SetLocalScale(1);
         m_cardNode->GetObject().SetActive(true);
-        PlayAnticipation(true);
+        SetAnticipationPlaying(true);
         m_animationComplete = true;
     }
     if (m_autoTurn) StartSequence(TurnByItself(m_boosterCardToReveal));
 }
 
-// After a slow frame it may still be on its way.
+// Turns the card over without a tap, once it has appeared.
 Sequence RevealCardEffect::TurnByItself(Ref<BoosterMenuCard> card)
 {
     constexpr float UntilItTurns = 0.9f;
 
     const auto isGone = [this, card] { return !card || card != m_boosterCardToReveal || m_cardWasRevealed; };
     co_await Seconds(UntilItTurns);
-    co_await Until([&] { return isGone() || m_animationComplete; });
+    co_await Until([&] { return isGone() || m_animationComplete; }); // after a slow frame the card is still appearing
     if (!isGone()) CardClicked(*card);
 }
 
@@ -164,12 +167,12 @@ Sequence RevealCardEffect::AnimateInCardWithDelay(float delay)
     m_cardNode->SetLocalScale(m_tournamentReveal ? 1 : 0);
     m_cardNode->GetObject().SetActive(true);
     if (m_tournamentReveal) {
-        PlayAnticipation(true);
+        SetAnticipationPlaying(true);
         m_anticipationGlow->AnimateIn();
         co_await Seconds(delay);
     } else {
         co_await ScaleTo(*m_cardNode, 1, 0.25f, Ease::OutBack);
-        PlayAnticipation(true);
+        SetAnticipationPlaying(true);
     }
     m_animationComplete = true;
     PlayHooverEffect();
@@ -184,17 +187,17 @@ void RevealCardEffect::PlayHooverEffect()
     });
 }
 
-// Dark until it is lit.
+// Sets the colour of the glow, which stays invisible until its `AnimateIn`.
 void RevealCardEffect::SetGlow(Color color)
 {
     m_anticipationGlow->SetRarity(RarityLevel::Common, false);
     m_anticipationGlow->GetComponent<Sprite>()->SetColor(color.WithAlpha(0));
 }
 
-void RevealCardEffect::PlayAnticipation(bool plays)
+void RevealCardEffect::SetAnticipationPlaying(bool isPlaying)
 {
     for (ParticleSystem* particles : {m_anticipationMotes.Get(), m_anticipationSmoke.Get()})
-        if (plays)
+        if (isPlaying)
             particles->Play();
         else
             particles->Stop();

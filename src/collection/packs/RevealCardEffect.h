@@ -19,21 +19,23 @@ class TextMesh;
 class TileSimpleGlowEffect;
 struct Booster;
 
-// A card that lies face down and is turned with more or less of a show, by its rarity; then the next one of its list.
+// Shows a card face down, and turns it over with effects that depend on its rarity. Either presents a list of cards,
+// one after another, or is one of the cards that a pack has dealt.
 class RevealCardEffect : public Component {
 public:
     using Definition = std::shared_ptr<const Booster>;
     using Boosters = std::vector<Definition>;
 
-    Event<> OnRevealAnimationFinished; // the last card was tapped, once it lay open
-    // A card lies open; raised again when it is tapped.
+    // The player has tapped the last card after it was turned over, or there was none to show.
+    Event<> OnRevealAnimationFinished;
+    // A card has been turned over. Raised again when the player taps the last one.
     Event<const Definition&> OnCardCardOpenFinished;
-    // If this has a handler, a tap only raises it, and the handler turns the card by `Reveal`.
+    // If this event has a handler, a tap does nothing else: the handler calls `Reveal`.
     Event<RevealCardEffect&> OnCardClicked;
 
-    // ---- one after another, by taps ----
+    // ---- presenting a list of cards ----
 
-    // `autoTurn`: the cards turn by themselves.
+    // `autoTurn`: whether the cards turn over without a tap.
     void ShowBoosterReveal(const Boosters& boosters, bool autoTurn);
     void ShowTournamentBoosterReveal(const Boosters& boosters);
     void StartShowNextCard();
@@ -41,26 +43,28 @@ public:
     bool IsCardRevealFinished() const { return m_cardWasRevealed && m_animationComplete; }
     bool IsRevealEffectFinished() const { return m_boostersToReveal.empty() && IsCardRevealFinished(); }
 
-    // ---- one of many, by whoever deals them ----
+    // ---- being one card of a pack ----
 
+    // Call this first, with the one card.
     void ShowBoosterRevealPack(const Boosters& boosters);
-    // Face down; `animate`: it appears, and floats until it is turned.
+    // Shows the card face down. `animate`: whether it grows into view, and floats until it is turned over.
     void AnimateBoosterReveal(const Definition& booster, bool animate);
+    // Turns the card over.
     void Reveal();
-    // Turns the card without a show, for comparison.
+    // Turns the card over without effects, to show what else the player could have picked.
     void RevealWithoutPanache(float delay);
     void FlipBack(float delay);
     void Saturate();
     void Desaturate();
     void AnimateInDuplicateBadge();
     void AnimateInShadow();
-    void HideMarks(); // both of them
-    Definition GetBooster() const;
+    void HideBadgeAndShadow();
+    Definition GetBooster() const; // null if no card is shown
 
-    int m_gridIndex = 0; // its place among those dealt
+    int m_gridIndex = 0; // the card's slot in `PackCards`
 
 private:
-    static constexpr Vector3 FaceDown{0, 0, 0}, FaceUp{0, 180, 0}; // of its node
+    static constexpr Vector3 FaceDown{0, 0, 0}, FaceUp{0, 180, 0}; // rotations of `m_cardNode`
 
     void Begin(const Boosters& boosters);
     void PresentNext();
@@ -74,22 +78,22 @@ private:
     void AnimateCardToToolTip();
 
     void SetGlow(Color color);
-    void PlayAnticipation(bool plays);
+    void SetAnticipationPlaying(bool isPlaying);
     Sequence Burst(RarityLevel rarity);
     Sequence SlamFrame();
 
     Ref<SceneObject> m_menuCardTemplate;
-    Ref<Transform> m_cardNode; // turns it
+    Ref<Transform> m_cardNode; // the card's parent
     float m_cardScale = 1.35f;
     Ref<BoosterInfoBox> m_infoBox; // may be missing
     Ref<ParticleSystem> m_anticipationMotes, m_anticipationSmoke;
     Ref<ParticleSystem> m_commonRevealBurst;
     Ref<ParticleSystem> m_rareRevealBurst, m_rareRevealGlow;
     Ref<ParticleSystem> m_epicRevealZoom, m_epicRevealBurst, m_epicRevealBurstGold, m_epicRevealGlow;
-    Ref<BoosterCardRarityGlow> m_anticipationGlow; // beside its sprite
+    Ref<BoosterCardRarityGlow> m_anticipationGlow; // on the same object as the glow's sprite
     Ref<TileSimpleGlowEffect> m_epicAnticipationGlow;
     Ref<Sprite> m_epicFrameSlam;
-    Ref<Transform> m_animateToPosition; // where cards go that have been seen
+    Ref<Transform> m_animateToPosition; // where a card flies once the player has seen it
     Ref<Sprite> m_duplicateBadge;
     Ref<TextMesh> m_duplicateText;
     Ref<Sprite> m_shadow;
@@ -98,9 +102,9 @@ private:
     Ref<BoosterMenuCard> m_boosterCardToReveal;
     std::deque<Definition> m_boostersToReveal;
     bool m_cardWasRevealed = false;
-    bool m_animationComplete = false; // of its present step
+    bool m_animationComplete = false; // the card has appeared, or has been turned over: it can be tapped again
     bool m_autoTurn = false;
-    bool m_isHiding = false;
+    bool m_isHiding = false; // the card flies away
     bool m_tournamentReveal = false;
     bool m_hooverActive = true;
     PUBLISH(RevealCardEffect, Component, m_menuCardTemplate, m_cardNode, m_cardScale, m_infoBox, m_anticipationMotes,

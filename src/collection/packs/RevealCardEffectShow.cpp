@@ -11,7 +11,7 @@
 #include "services/boosters/Booster.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
-// How a card is turned over.
+// The effects with which a card is turned over.
 
 using SceneObjectExtensions::CustomActivate;
 
@@ -49,7 +49,7 @@ void RevealCardEffect::Reveal()
 {
     m_cardWasRevealed = true;
     m_animationComplete = false;
-    PlayAnticipation(false);
+    SetAnticipationPlaying(false);
     const RarityLevel rarity = GetBooster()->rariry;
     const RevealTimes times = TimesOf(rarity);
     Audio::Post(times.sound);
@@ -116,13 +116,13 @@ void RevealCardEffect::RevealAnimationFinished(bool clickedOnCard)
 
 void RevealCardEffect::RevealWithoutPanache(float delay)
 {
-    PlayAnticipation(false);
+    SetAnticipationPlaying(false);
     RotateTo(*m_cardNode, FaceUp, TurnTime, Ease::InOutCubic).SetDelay(delay);
 }
 
 void RevealCardEffect::FlipBack(float delay)
 {
-    PlayAnticipation(true);
+    SetAnticipationPlaying(true);
     RotateTo(*m_cardNode, FaceDown, 0.5f, Ease::OutBack).SetDelay(delay);
 }
 
@@ -133,7 +133,7 @@ RevealCardEffect::Definition RevealCardEffect::GetBooster() const
     return m_boosterCardToReveal ? m_boosterCardToReveal->GetBooster() : nullptr;
 }
 
-// ---- marks ----
+// ---- the badge of a duplicate, and the shadow ----
 
 void RevealCardEffect::AnimateInDuplicateBadge()
 {
@@ -155,7 +155,7 @@ void RevealCardEffect::AnimateInShadow()
     AlphaTo(*m_shadow, 0.75f, 1).SetDelay(0.2f);
 }
 
-void RevealCardEffect::HideMarks()
+void RevealCardEffect::HideBadgeAndShadow()
 {
     m_duplicateBadge->GetObject().SetActive(false);
     m_shadow->GetObject().SetActive(false);

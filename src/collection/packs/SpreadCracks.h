@@ -4,5 +4,5 @@
 
 class Texture;
 
-// Returns a picture of thin cracks with its red spread around them, the weaker, the farther away.
+// Returns a copy of a texture of thin red cracks, in which the red spreads around them and fades with the distance.
 std::shared_ptr<Texture> SpreadCracks(const Texture& cracks);

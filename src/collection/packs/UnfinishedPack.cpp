@@ -1,0 +1,61 @@
+#include "collection/packs/UnfinishedPack.h"
+
+#include "platform/files/Preferences.h"
+#include "services/boosters/Booster.h"
+#include "services/boosters/BoosterLoader.h"
+#include "services/commerce/Advance.h"
+#include "services/player/UserMethods.h"
+
+#include <algorithm>
+
+namespace {
+
+// `text`: the pack's name; if a card is picked, followed by a space and the card's name. Empty if no pack is
+// unfinished.
+void Store(const std::string& key, const std::string& text)
+{
+    if (text.empty())
+        Preferences::Current().Delete(key);
+    else
+        Preferences::Current().Set(key, text);
+    Preferences::Current().Save();
+}
+
+// Its memos hold the key, a space, and the text that was stored before.
+const Advance s_pack("pack", Advance::Retries::Limited, [](const std::string& memo, const auto&) {
+    const size_t end = memo.find(' ');
+    Store(memo.substr(0, end), memo.substr(end + 1));
+});
+
+} // namespace
+
+UnfinishedPack::UnfinishedPack()
+{
+    const auto player = UserMethods::Player();
+    m_key = "unfinished_pack_" + std::to_string(player ? player->userId : 0);
+}
+
+OstrelConnector::Memo UnfinishedPack::Save(const CommerceProduct& pack, const Booster* picked) const
+{
+    const std::string before = Preferences::Current().Get(m_key, "");
+    Store(m_key, pack.name + (picked ? " " + picked->boosterInternalName : ""));
+    return s_pack.MakeMemo(m_key + " " + before);
+}
+
+void UnfinishedPack::Delete() const
+{
+    if (Preferences::Current().Has(m_key)) Store(m_key, "");
+}
+
+CommerceMethods::Product UnfinishedPack::GetPack() const
+{
+    const std::string stored = Preferences::Current().Get(m_key, "");
+    return CommerceMethods::GetProductWithName(stored.substr(0, stored.find(' ')));
+}
+
+std::shared_ptr<const Booster> UnfinishedPack::GetPicked() const
+{
+    const std::string stored = Preferences::Current().Get(m_key, "");
+    const size_t end = std::min(stored.size(), stored.find(' '));
+    return end == stored.size() ? nullptr : BoosterLoader::Instance()->GetBoosterWithName(stored.substr(end + 1));
+}

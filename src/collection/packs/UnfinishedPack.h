@@ -1,0 +1,26 @@
+#pragma once
+
+#include "services/commerce/CommerceMethods.h"
+
+#include <memory>
+#include <string>
+
+struct Booster;
+
+// The pack that the player has paid for without keeping a card yet, and the card, once one is picked. It is stored on
+// this device, so that a later run of the game can finish the pack.
+class UnfinishedPack {
+public:
+    UnfinishedPack(); // stays the current player's, even if another one logs in later
+
+    // `picked` may be null. If the pack changes because of a purchase, pass the result to it: should the backend refuse
+    // the purchase, the pack is stored again as it was before.
+    OstrelConnector::Memo Save(const CommerceProduct& pack, const Booster* picked) const;
+    void Delete() const;
+
+    CommerceMethods::Product GetPack() const;         // null if no pack is unfinished
+    std::shared_ptr<const Booster> GetPicked() const; // null if no card is picked
+
+private:
+    std::string m_key;
+};
