@@ -180,7 +180,8 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<ItemWithProduct>& award
     }
     SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
     m_flight.FlyBack(m_animationSpeed);
-    Reveal(std::move(boosters), m_cellType != StoreCellType::RandomBooster);
+    const bool turnsByItself = m_cellType != StoreCellType::RandomBooster;
+    Reveal(std::move(boosters), turnsByItself);
 }
 
 // Darkens the background as well, or its texts would show through between those of the card.

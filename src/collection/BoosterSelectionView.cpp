@@ -161,8 +161,8 @@ void BoosterSelectionView::RefreshList()
             m_selectionType == BoosterSelectType::Tournament && TournamentMethods::IsBoosterLocked(*booster);
         constexpr int NotInHand = -1;
         constexpr bool ShowNewBadge = false, HideInfoButton = false;
-        row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, NotInHand,
-                        m_selectionType == BoosterSelectType::Classic, ShowNewBadge);
+        const bool showEnergy = m_selectionType == BoosterSelectType::Classic;
+        row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, NotInHand, showEnergy, ShowNewBadge);
         row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, HideInfoButton);
         row.cell->SetTitle(booster->NameLocalisationKey());
     }
@@ -287,9 +287,9 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
     if (navigation.IsActiveView(&popup.GetViewController())) return popup.ClosePopup();
     if (IsScrolling()) return;
     if (!navigation.IsRunningViewAction() && !popup.HoldsCard()) {
+        const bool canBeUsed = BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName);
         constexpr bool ForceHideUseButton = false;
-        popup.Setup(card, m_selectionType, m_boosterHand.Get(),
-                    BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName), ForceHideUseButton);
+        popup.Setup(card, m_selectionType, m_boosterHand.Get(), canBeUsed, ForceHideUseButton);
         navigation.Push(popup.GetViewController());
     }
     if (card.NewBadgeVisible()) card.HideUnlockBadge();

@@ -81,7 +81,7 @@ private:
     void OnBack();
     void LeaveToShop();
     void Close();
-    void CheckHandAndUpdate() const;
+    void CheckHandAndUpdate();
 
     Ref<SceneObject> m_cardTemplate;
     Ref<SceneObject> m_rowTemplate;

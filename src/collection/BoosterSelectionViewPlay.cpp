@@ -169,7 +169,7 @@ void BoosterSelectionView::Close()
 }
 
 // Stores the hand in the player's document if no slot is empty. The document is sent with its next change.
-void BoosterSelectionView::CheckHandAndUpdate() const
+void BoosterSelectionView::CheckHandAndUpdate()
 {
     const Hand& hand = GetHand();
     if (m_selectionType == BoosterSelectType::Classic && std::ranges::find(hand, std::string()) == hand.end())

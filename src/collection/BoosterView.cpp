@@ -147,10 +147,9 @@ void BoosterView::ShowCardDescription(BoosterMenuCard& card)
     if (navigation.IsActiveView(&popup)) return m_cardDescriptionPopup->ClosePopup();
     if (MenuScroller::Instance()->IsScolling() || m_scrollArea->HasBeenScolling()) return;
     if (!navigation.IsRunningViewAction() && !m_cardDescriptionPopup->HoldsCard()) {
+        const bool isOwned = BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName);
         constexpr bool ForceHideUseButton = true;
-        m_cardDescriptionPopup->Setup(card, BoosterSelectType::NoSelection, nullptr,
-                                      BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName),
-                                      ForceHideUseButton);
+        m_cardDescriptionPopup->Setup(card, BoosterSelectType::NoSelection, nullptr, isOwned, ForceHideUseButton);
         navigation.Push(popup);
     }
     if (card.NewBadgeVisible()) card.HideUnlockBadge();
