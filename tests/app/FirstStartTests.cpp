@@ -182,7 +182,7 @@ TEST(FirstStart, AGameThatIsTooOldKeepsItsPlayerAndTellsHowToGetTheNewOne)
     known->userId = 4711;
     UserMethods::PersistPlayer(known);
     const auto wire = std::make_shared<Wire>(LocalPeers::Current().GetBackend());
-    wire->tamper = [&](Wire::Answer& answer) { wire->Say(answer, 500, R"({"message":"force upgrade"})"); };
+    wire->tamper = [&](Wire::Answer& answer) { wire->ReplaceAnswer(answer, 500, R"({"message":"force upgrade"})"); };
     Methods::QueueExecutor()->Executor = wire;
     world.Run(8);
     const SceneObject* panel = Scenes::FindWithTag("GameSystem")->Find("force_upgrade/panel");
@@ -296,7 +296,7 @@ TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
 {
     using Fault = std::function<void(const Wire&, Wire::Answer&)>;
     const auto says = [](int status, const char* json) -> Fault {
-        return [=](const Wire& wire, Wire::Answer& answer) { wire.Say(answer, status, json); };
+        return [=](const Wire& wire, Wire::Answer& answer) { wire.ReplaceAnswer(answer, status, json); };
     };
     const std::pair<const char*, Fault> faults[] = {
         {"unplugged", [](const Wire&, Wire::Answer& answer) { answer.failed = true; }},

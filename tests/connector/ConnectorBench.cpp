@@ -4,7 +4,7 @@
 
 namespace {
 
-// One more request that must not get lost, while so many wait for the network.
+// Queues and stores one more request that must not get lost, while `state.range(0)` others wait for the network.
 void StoreOneMoreRequest(benchmark::State& state)
 {
     Debug::SetProduction(true);
@@ -21,7 +21,7 @@ void StoreOneMoreRequest(benchmark::State& state)
 }
 BENCHMARK(StoreOneMoreRequest)->Arg(0)->Arg(1000)->Unit(benchmark::kMillisecond)->Iterations(100);
 
-// The player's record, as after every purchase.
+// Stores the player's record, as the game does after every purchase.
 void SaveAnObject(benchmark::State& state)
 {
     ConnectorClient client;
@@ -32,7 +32,7 @@ void SaveAnObject(benchmark::State& state)
 }
 BENCHMARK(SaveAnObject)->Unit(benchmark::kMillisecond);
 
-// From queueing to the receiver, with two frames between them.
+// Measures the time from queueing a request until its receiver is called, which takes two frames.
 void AnswerARequest(benchmark::State& state)
 {
     Debug::SetProduction(true);

@@ -33,7 +33,7 @@ struct RequestPing : Request<Response> {
     REQUEST_FIELDS(RequestPing, Request)
 };
 
-// Connects to the backend, with faults on demand.
+// The queue's connection to the backend. A test can cut it, or change the answers.
 class Wire : public HttpExecutor {
 public:
     struct Answer : HttpResponse {
@@ -42,7 +42,7 @@ public:
         std::string body;
         bool Done() const override { return true; }
         bool Error() const override { return failed; }
-        std::string ErrorMessage() const override { return failed ? "unplugged" : ""; }
+        std::string ErrorMessage() const override { return failed ? "offline" : ""; }
         int Status() const override { return status; }
         const std::string& Body() const override { return body; }
     };
@@ -55,8 +55,8 @@ public:
         lastHeaders = headers;
         lastBody = body;
         const auto answer = std::make_shared<Answer>();
-        answer->failed = unplugged;
-        if (unplugged) return answer;
+        answer->failed = isOffline;
+        if (isOffline) return answer;
         const auto reply = m_backend.Request(url, std::move(body), headers);
         answer->status = reply->Status();
         answer->body = reply->Body();
@@ -64,23 +64,24 @@ public:
         return answer;
     }
 
-    // Replaces the answer by `json`, packed as the backend would send it.
-    void Say(Answer& answer, int status, const std::string& json) const
+    // Replaces the answer by `json`, compressed and encrypted as the backend would send it.
+    void ReplaceAnswer(Answer& answer, int status, const std::string& json) const
     {
         answer.status = status;
-        answer.body = Seal(Encryption::CompressWithGzip(json));
+        answer.body = Encrypt(Encryption::CompressWithGzip(json));
     }
-    std::string Seal(const std::string& packed) const
+    std::string Encrypt(const std::string& compressed) const
     {
-        return Encryption::Encrypt(packed, Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey),
-                                   Encryption::StringToByteArray(lastHeaders[2].second));
+        const std::string& salt = lastHeaders[2].second; // "payload-session"
+        return Encryption::Encrypt(compressed, Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey),
+                                   Encryption::StringToByteArray(salt));
     }
 
-    std::vector<std::string> sent;
+    std::vector<std::string> sent; // URIs of requests
     Headers lastHeaders;
     std::string lastBody;
-    bool unplugged = false;
-    std::function<void(Answer&)> tamper;
+    bool isOffline = false;
+    std::function<void(Answer&)> tamper; // called for each answer of the backend, to change it
 
 private:
     BackendExecutor m_backend;
@@ -106,7 +107,7 @@ struct ConnectorClient {
 
     void Restart()
     {
-        if (queue) queue->Persistence = nullptr; // what it hasn't written by now is lost
+        if (queue) queue->Persistence = nullptr; // so that the queue can't write anything as it ends
         queue.reset();
         const std::string key = Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey);
         persistence = std::make_shared<FilePersistence>((world.DataFolder() / "kestrin").string(), key);
@@ -124,7 +125,7 @@ struct ConnectorClient {
         }
     }
 
-    // As the player of that device; registers it at first.
+    // Logs in as the player of that device, who is registered if necessary.
     void LogIn(const std::string& device = "phone")
     {
         auto user = std::make_shared<SessionUser>();
@@ -144,7 +145,7 @@ struct ConnectorClient {
     }
 
     World world;
-    std::vector<std::string> purchases;
+    std::vector<std::string> purchases; // the products that the backend has sold
     std::shared_ptr<Backend> backend;
     std::shared_ptr<Wire> wire;
     std::shared_ptr<FilePersistence> persistence;

@@ -29,7 +29,7 @@ protected:
 
 } // namespace
 
-TEST_F(ObservableTest, HearsOfWhatBeginsWithItsPath)
+TEST_F(ObservableTest, NotifiesOfPathsThatBeginWithItsOwn)
 {
     ObservableHandler statuses(pushHandler, FriendOnlineStatusObservablePath());
     ObservableHandler oneFriend(pushHandler, FriendOnlineStatusObservablePath(123));
@@ -48,7 +48,7 @@ TEST_F(ObservableTest, HearsOfWhatBeginsWithItsPath)
                                                "thread chats/chatThread/4711/"}));
 }
 
-TEST_F(ObservableTest, AsksAgainWhenTheIntervalHasPassed)
+TEST_F(ObservableTest, NotifiesWhenTheIntervalHasPassed)
 {
     ObservableHandler handler(pushHandler, ChallengeObservablePath(), 10.0f);
     int notified = 0;
@@ -64,26 +64,26 @@ TEST_F(ObservableTest, AsksAgainWhenTheIntervalHasPassed)
     EXPECT_EQ(tick(1), 1);
     tick(5);
     Push("rtp/challenges");
-    EXPECT_EQ(tick(10), 1) << "a push begins the interval anew";
+    EXPECT_EQ(tick(10), 1) << "the interval wasn't started anew by the push message";
 
     handler.Pause();
-    EXPECT_EQ(tick(30), 0);
+    EXPECT_EQ(tick(30), 0) << "the interval notifies while the handler is paused";
     Push("rtp/challenges");
-    EXPECT_EQ(tick(11), 1);
+    EXPECT_EQ(tick(11), 1) << "a push message must notify while the handler is paused, the interval must not";
     handler.Unpause();
-    EXPECT_EQ(tick(1), 1);
+    EXPECT_EQ(tick(1), 1) << "the time of the pause wasn't counted";
 
     handler.Stop();
     Push("rtp/challenges");
-    EXPECT_EQ(tick(12), 0);
+    EXPECT_EQ(tick(12), 0) << "a stopped handler notifies";
     handler.Resume();
-    EXPECT_EQ(tick(1), 1);
+    EXPECT_EQ(tick(1), 1) << "the time of the stop wasn't counted";
     handler.Destroy();
     Push("rtp/challenges");
-    EXPECT_EQ(tick(12), 0);
+    EXPECT_EQ(tick(12), 0) << "a destroyed handler notifies";
 }
 
-TEST_F(ObservableTest, KeepsTheCopyThatTheBackendCallsCurrent)
+TEST_F(ObservableTest, CachedHandlerReportsOnlyNewerData)
 {
     std::string names = "Anna";
     backend->Answer<RequestFriendNames>([&](const RequestFriendNames& request, BackendCall&) {
@@ -113,7 +113,7 @@ TEST_F(ObservableTest, KeepsTheCopyThatTheBackendCallsCurrent)
     EXPECT_EQ(handler->GetCachedEntry()->names, "Anna, Bo");
 
     handler->Notify();
-    handler.reset(); // while its question is under way
+    handler.reset(); // while its request waits for the answer
     Pump();
-    EXPECT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard.size(), 2u) << "the handler has reported an answer after its end";
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Other keys than the development ones, to check against known values.
+// Uses keys of its own instead of those for development, so that results can be compared with known values.
 class OstrelTest : public testing::Test {
 protected:
     static std::filesystem::path UseKnownSettings()
@@ -100,16 +100,16 @@ TEST_F(OstrelTest, RequestsCarryTheCommonMembersInOrder)
     EXPECT_THROW(variables.Add("a", 2), std::invalid_argument);
 }
 
-TEST_F(OstrelTest, AStoreKeepsObjectsAndTheirFiles)
+TEST_F(OstrelTest, StoreKeepsObjectsInMemoryAndInFiles)
 {
     const std::string path = (m_world.DataFolder() / "store").string();
     FilePersistence store(path + "/", m_key);
     const auto document = std::make_shared<Document>();
     document->a = 1;
     EXPECT_TRUE(store.Put("doc", document));
-    document->a = 2; // seen at once, stored at the next put
+    document->a = 2; // reaches the file only with the next `Put`
     EXPECT_EQ(store.Get<Document>("doc"), document);
-    EXPECT_EQ(ToHex(*DataFolder(path).Read("doc")), "2820f89f7df4664ae3f5764aecaaf12f");
+    EXPECT_EQ(ToHex(*DataFolder(path).Read("doc")), "2820f89f7df4664ae3f5764aecaaf12f"); // {"a":1}
     EXPECT_THROW(store.Get<SessionUser>("doc"), std::logic_error);
     EXPECT_FALSE(store.Put("../doc", document));
     EXPECT_THROW(store.PutWithException("../doc", document), std::runtime_error);
@@ -126,11 +126,11 @@ TEST_F(OstrelTest, AStoreKeepsObjectsAndTheirFiles)
     EXPECT_EQ(next.Get("broken", document), document);
     EXPECT_TRUE(log.Contains("can't read what is stored as broken"));
     FilePersistence last(path, m_key);
-    EXPECT_FALSE(last.Remove("doc")); // was there only as a file
+    EXPECT_FALSE(last.Remove("doc")); // returns false, since the object was only in a file
     EXPECT_FALSE(last.Contains("doc"));
 }
 
-TEST_F(OstrelTest, TheCacheReturnsTheCopyThatIsCurrent)
+TEST_F(OstrelTest, CacheReturnsItsCopyIfTheBackendCallsItCurrent)
 {
     const auto store = std::make_shared<MemoryPersistence>();
     OstrelCache cache(store);
@@ -152,7 +152,7 @@ TEST_F(OstrelTest, TheCacheReturnsTheCopyThatIsCurrent)
     EXPECT_EQ(cache.GetCacheEntry<CachedChat>("4711"), nullptr);
 }
 
-TEST_F(OstrelTest, UsersSayWhatOthersMaySee)
+TEST_F(OstrelTest, ReadsAndWritesRecords)
 {
     User user;
     EXPECT_EQ(user.GetTag(), "#0000");
@@ -163,7 +163,7 @@ TEST_F(OstrelTest, UsersSayWhatOthersMaySee)
     EXPECT_EQ(ReadJson<SessionUser>(R"({"inventory":{"name":"x","count":2}})")->inventory->size(), 1u);
     EXPECT_FALSE(ReadJson<SessionUser>(R"({"inventory":null})")->inventory);
     const auto details = Ostrel::DeserializeResponse<CommerceDetails>(R"({"products":[null,{"name":"x"},null]})");
-    ASSERT_EQ(details->products.size(), 1u) << "lists have no gaps";
+    ASSERT_EQ(details->products.size(), 1u) << "the nulls in a list weren't left out";
     EXPECT_EQ(details->products[0]->name, "x");
 
     const auto settings =
@@ -179,8 +179,9 @@ TEST_F(OstrelTest, PushMessagesReachTheListenersOfTheirClass)
     ClientPushHandler handler;
     PushServiceReceiver receiver(handler);
     std::vector<std::string> heard;
-    handler.RegisterListener<NotifyObservableMessage>(
-        [](const NotifyObservableMessage&) { throw std::runtime_error("holds up nobody"); });
+    handler.RegisterListener<NotifyObservableMessage>([](const NotifyObservableMessage&) {
+        throw std::runtime_error("must not keep the second listener from being called");
+    });
     const auto second = handler.RegisterListener<NotifyObservableMessage>(
         [&](const NotifyObservableMessage& message) { heard.push_back(message.ObservablePathAsString); });
 

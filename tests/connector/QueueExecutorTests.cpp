@@ -8,6 +8,8 @@ namespace {
 
 using Sent = std::vector<std::string>;
 
+constexpr bool HasLimitedRetries = true; // for `QueueRequest`
+
 std::shared_ptr<ConnectorError> AsConnectorError(const std::shared_ptr<Error>& error)
 {
     return std::dynamic_pointer_cast<ConnectorError>(error);
@@ -17,7 +19,7 @@ std::shared_ptr<ConnectorError> AsConnectorError(const std::shared_ptr<Error>& e
 
 class QueueExecutorTest : public testing::Test, protected ConnectorClient {};
 
-TEST_F(QueueExecutorTest, RunsOneRequestAtATimeInItsOrder)
+TEST_F(QueueExecutorTest, SendsOneRequestAtATimeInOrder)
 {
     queue->QueueRequest(RequestPurchase("waits for the login"));
     queue->QueueRequest(RequestPing());
@@ -30,10 +32,11 @@ TEST_F(QueueExecutorTest, RunsOneRequestAtATimeInItsOrder)
     queue->QueueRequest(RequestPurchase("second"), [&](const auto& reply, const auto& error) {
         EXPECT_TRUE(reply && !error);
         heard.push_back("receiver");
-        throw std::runtime_error("must not keep the listeners from hearing");
+        throw std::runtime_error("must not keep the listener from being called");
     });
     queue->QueueRequestFirst(RequestPurchase("first"), nullptr);
-    EXPECT_EQ(queue->GetRequestsOut(), 2) << "the one that has waited is on its way";
+    EXPECT_EQ(queue->GetRequestsOut(), 2)
+        << "the request that waited for the login must have been sent, the others not";
     EXPECT_EQ(purchases, Sent{"waits for the login"});
     EXPECT_TRUE(heard.empty());
     Pump(3);
@@ -50,12 +53,12 @@ TEST_F(QueueExecutorTest, WaitsLongerAfterEachFailure)
     EXPECT_EQ(queue->QueueWait(), 5);
 
     Restart();
-    wire->unplugged = true;
+    wire->isOffline = true;
     queue->QueueRequest(RequestPing());
     Pump(2);
     Pump(5, 1.0);
-    EXPECT_EQ(wire->sent.size(), 1u);
-    wire->unplugged = false;
+    EXPECT_EQ(wire->sent.size(), 1u) << "a request was sent again before the end of the pause of 5 seconds";
+    wire->isOffline = false;
     Pump(2);
     EXPECT_EQ(wire->sent.size(), 2u);
     EXPECT_EQ(queue->GetRequestsOut(), 0);
@@ -63,71 +66,72 @@ TEST_F(QueueExecutorTest, WaitsLongerAfterEachFailure)
     queue->IsNetworkReachable = [] { return false; };
     queue->QueueRequest(RequestPing());
     Pump(10);
-    EXPECT_EQ(wire->sent.size(), 2u);
+    EXPECT_EQ(wire->sent.size(), 2u) << "a request was sent without a network";
     EXPECT_EQ(queue->GetRequestsOut(), 1);
 }
 
 TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
-    wire->unplugged = true;
+    wire->isOffline = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, true, 3);
+    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, HasLimitedRetries, 3);
     Pump(200, 1.0);
-    EXPECT_EQ(wire->sent.size(), 4u);
+    EXPECT_EQ(wire->sent.size(), 4u) << "the first try and 3 retries";
     ASSERT_TRUE(AsConnectorError(error));
     EXPECT_EQ(AsConnectorError(error)->Reason, ConnectorErrorReason::ConnectionLost);
     EXPECT_EQ(error->Message, "max (3) retries reached for http://localhost/api/test/ping, aborting!!");
 }
 
-TEST_F(QueueExecutorTest, WhoWaitsForAnAnswerWaitsForNoPauseAndNobodyElse)
+// Requests with limited retries, and those that are queued first, are for a player who waits.
+TEST_F(QueueExecutorTest, RequestsOfAWaitingPlayerEndPausesAndFailSoon)
 {
     LogIn();
-    wire->unplugged = true;
-    queue->QueueRequest(RequestPurchase("has time"));
+    wire->isOffline = true;
+    queue->QueueRequest(RequestPurchase("not urgent"));
     Pump(200, 1.0);
-    wire->unplugged = false;
+    wire->isOffline = false;
     std::string heard;
     const auto ask = [&](int32_t retryLimit) {
         heard.clear();
         queue->QueueRequest(
-            RequestPing(), [&](const auto& reply, const auto&) { heard = reply ? "answer" : "nothing"; }, true,
-            retryLimit);
+            RequestPing(), [&](const auto& reply, const auto&) { heard = reply ? "answer" : "given up"; },
+            HasLimitedRetries, retryLimit);
     };
     ask(0);
     Pump(4);
-    EXPECT_EQ(heard, "answer") << "the next try was in two minutes";
+    EXPECT_EQ(heard, "answer") << "the request has waited for the end of the pause, which was two minutes";
     queue->QueueWait();
-    queue->QueueRequestFirst(RequestPing(), [&](const auto&, const auto&) { heard = "the way to a match"; });
+    queue->QueueRequestFirst(RequestPing(), [&](const auto&, const auto&) { heard = "first in the queue"; });
     Pump(2);
-    EXPECT_EQ(heard, "the way to a match");
-    EXPECT_EQ(purchases, Sent{"has time"});
+    EXPECT_EQ(heard, "first in the queue");
+    EXPECT_EQ(purchases, Sent{"not urgent"});
 
-    wire->unplugged = true;
-    queue->QueueRequest(RequestPurchase("has time, too"));
+    wire->isOffline = true;
+    queue->QueueRequest(RequestPurchase("not urgent either"));
     ask(0);
     Pump(3);
-    EXPECT_EQ(heard, "nothing") << "the one before it has tried";
+    EXPECT_EQ(heard, "given up") << "the failure of the request before it wasn't counted";
     queue->IsNetworkReachable = [] { return false; };
     ask(0);
     Pump(1);
-    EXPECT_EQ(heard, "nothing");
+    EXPECT_EQ(heard, "given up") << "a request without retries waits for a network";
     ask(3);
     Pump(30, 1.0);
-    EXPECT_EQ(heard, "") << "the network may come back";
-    wire->unplugged = false;
+    EXPECT_EQ(heard, "") << "a request that has retries left was given up without a network";
+    wire->isOffline = false;
     queue->IsNetworkReachable = [] { return true; };
     Pump(4);
-    EXPECT_EQ(heard, "answer") << "at once";
+    EXPECT_EQ(heard, "answer") << "the request wasn't sent as soon as the network was back";
 }
 
-TEST_F(QueueExecutorTest, AForgottenSessionLosesNothing)
+TEST_F(QueueExecutorTest, AForgottenSessionLosesNoRequest)
 {
     LogIn();
     int forgotten = 0;
     Object listener;
     queue->SessionForgottenEvent.Add(&listener, [&] { ++forgotten; });
-    backend->GetPlayers().GetDatabase().Run("DELETE FROM sessions"); // as if it had been started anew
-    int answers = 0;
+    backend->GetPlayers().GetDatabase().Run("DELETE FROM sessions"); // as if the backend had been started anew
+    int answers = 0;                                                 // a refusal counts 100
     queue->QueueRequest(RequestPurchase("a"), [&](const auto& reply, const auto&) { answers += reply ? 1 : 100; });
     Pump(4);
     EXPECT_EQ(forgotten, 1);
@@ -137,7 +141,7 @@ TEST_F(QueueExecutorTest, AForgottenSessionLosesNothing)
     EXPECT_EQ(purchases, Sent{"a"});
     EXPECT_EQ(answers, 1);
 
-    // A backend that refuses one request in every session doesn't end them all.
+    // If the backend refuses the request in every session, it is given up after three retries.
     backend->Answer<RequestPurchase>(
         [](const RequestPurchase&, BackendCall&) -> Response { throw BackendError(ServerError::WRONG_USER); });
     queue->QueueRequest(RequestPurchase("b"), [&](const auto& reply, const auto&) { answers += reply ? 1 : 100; });
@@ -149,15 +153,15 @@ TEST_F(QueueExecutorTest, AForgottenSessionLosesNothing)
     EXPECT_EQ(forgotten, 4);
 }
 
-TEST_F(QueueExecutorTest, SendsWhatWasStoredAfterARestartAndOnlyOnce)
+TEST_F(QueueExecutorTest, SendsStoredRequestsOnceAfterARestart)
 {
     LogIn();
     queue->QueueRequest(RequestPurchase("a"));
     queue->QueueRequest(RequestPurchase("b"));
-    wire->unplugged = true;
-    Pump(1); // stored, then sent, but lost
+    wire->isOffline = true;
+    Pump(1); // stores both requests, then sends the first, which gets lost
     Restart();
-    wire->unplugged = false;
+    wire->isOffline = false;
     LogIn();
     Pump(8);
     EXPECT_EQ(purchases, (Sent{"a", "b"}));
@@ -165,7 +169,7 @@ TEST_F(QueueExecutorTest, SendsWhatWasStoredAfterARestartAndOnlyOnce)
     Restart();
     LogIn();
     Pump(8);
-    EXPECT_EQ(purchases.size(), 2u);
+    EXPECT_EQ(purchases.size(), 2u) << "answered requests were sent again";
 }
 
 TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
@@ -194,10 +198,10 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     Pump(8);
     ASSERT_EQ(ids.size(), 4u);
     EXPECT_EQ(ids[0].size(), 32u);
-    EXPECT_EQ(ids[0], ids[1]);
-    EXPECT_EQ(ids[0], ids[2]);
-    EXPECT_NE(ids[0], ids[3]);
-    EXPECT_EQ(event, R"([{"key":"score","value":"12"}])");
+    EXPECT_EQ(ids[0], ids[1]) << "the id has changed at the second try";
+    EXPECT_EQ(ids[0], ids[2]) << "the id has changed after the restart";
+    EXPECT_NE(ids[0], ids[3]) << "another purchase has the same id";
+    EXPECT_EQ(event, R"([{"key":"score","value":"12"}])") << "an event must not have an id";
 
     // If a gateway can't reach the backend, the request is sent four times.
     wire->tamper = [](Wire::Answer& answer) { answer.status = 503; };
@@ -206,9 +210,9 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     Pump(30, 1.0);
     EXPECT_FALSE(error);
     Pump(30, 1.0);
-    EXPECT_TRUE(error) << "nothing else gets through meanwhile";
+    EXPECT_TRUE(error) << "the request is still tried, and holds up all others";
     ASSERT_EQ(ids.size(), 8u);
-    EXPECT_EQ(ids[4], ids[7]);
+    EXPECT_EQ(ids[4], ids[7]) << "the id has changed at the last try";
 
     // A request that may have been carried out is never given up.
     for (const bool isLost : {false, true}) {
@@ -216,18 +220,19 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
             answer.failed = isLost && isFirst;
             answer.status = std::exchange(isFirst, false) ? 504 : 503;
         };
-        bool isTold = false;
-        queue->QueueRequest(RequestPurchase("c"), [&](const auto& reply, const auto&) { isTold = reply != nullptr; });
+        bool isAnswered = false;
+        queue->QueueRequest(RequestPurchase("c"), [&](const auto& reply, const auto&) { isAnswered = reply != nullptr; });
         Pump(500, 1.0);
-        EXPECT_FALSE(isTold);
+        EXPECT_FALSE(isAnswered);
         wire->tamper = nullptr;
         Pump(200, 1.0);
-        EXPECT_TRUE(isTold);
+        EXPECT_TRUE(isAnswered);
     }
 }
 
-// Purchases get only a gateway's error or page. Other requests go on, and a later run of the game gets their answers.
-TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
+// During the outage, purchases get only errors or HTML pages of a gateway, while other requests are answered. A later
+// run of the game gets the answers to the purchases.
+TEST_F(QueueExecutorTest, RequestsThatNobodyWaitsForOutlastAnOutage)
 {
     LogIn();
     wire->tamper = [this, isPage = false](Wire::Answer& answer) mutable {
@@ -240,19 +245,20 @@ TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
     int answers = 0;
     for (const char* name : {"a", "b"}) {
         RequestPurchase purchase(name);
-        purchase.memo = {std::string("given for ") + name, true};
+        purchase.memo = {.text = std::string("given for ") + name, .retryUntilAnswered = true};
         queue->QueueRequest(purchase, [&](const auto&, const auto&) { ++answers; });
     }
-    queue->QueueRequest(RequestPurchase("c"), [&](const auto&, const auto&) { ++answers; }); // paid with what a brings
+    // This one is paid with what "a" brings, so it must not be sent before "a" is answered.
+    queue->QueueRequest(RequestPurchase("c"), [&](const auto&, const auto&) { ++answers; });
     bool isPingAnswered = false;
     const auto listen = [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; };
-    queue->QueueRequest(RequestPing(), listen, true, 0);
+    queue->QueueRequest(RequestPing(), listen, HasLimitedRetries, 0);
     Pump(300, 1.0);
     EXPECT_TRUE(isPingAnswered);
     EXPECT_EQ(answers, 0);
 
     Restart();
-    Sent heard;
+    Sent heard; // each memo, followed by "+" for a reply, "-" for a refusal of the backend, "?" for another error
     queue->ListenToStoredRequests<RequestPurchase>([&](const auto& request, const auto& reply, const auto& refusal) {
         heard.push_back(request.memo.text + (reply                                                    ? "+"
                                              : refusal->Message.find("too late") != std::string::npos ? "-"
@@ -274,7 +280,7 @@ TEST_F(QueueExecutorTest, WhatNobodyWaitsForOutlastsAnOutage)
     EXPECT_EQ(heard.size(), 3u);
 }
 
-TEST_F(QueueExecutorTest, ARequestWhoseAnswerIsNeverReadableHoldsNobodyUpForEver)
+TEST_F(QueueExecutorTest, ARequestIsGivenUpIfOnlyItsAnswersAreUnreadable)
 {
     LogIn();
     wire->tamper = [this](Wire::Answer& answer) {
@@ -285,7 +291,7 @@ TEST_F(QueueExecutorTest, ARequestWhoseAnswerIsNeverReadableHoldsNobodyUpForEver
     queue->QueueRequest(RequestPurchase("a"), [&](const auto&, const auto& fault) { error = fault; });
     queue->QueueRequest(RequestPurchase("b"), [&](const auto& reply, const auto&) { isBought = reply != nullptr; });
     Pump(500, 1.0);
-    EXPECT_FALSE(error) << "everybody may get that page";
+    EXPECT_FALSE(error) << "given up, though no other request was answered either";
     for (int other = 0; other < 4; ++other) {
         queue->QueueRequest(RequestPing());
         Pump(130, 1.0);
@@ -296,10 +302,10 @@ TEST_F(QueueExecutorTest, ARequestWhoseAnswerIsNeverReadableHoldsNobodyUpForEver
     Restart();
     LogIn();
     Pump(4);
-    EXPECT_EQ(purchases.back(), "a") << "it may have been carried out";
+    EXPECT_EQ(purchases.back(), "a") << "the request isn't stored any more, though its result is unknown";
 }
 
-TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
+TEST_F(QueueExecutorTest, AfterALogOutRequestsAreSentOnceAndForTheirOwnPlayer)
 {
     std::vector<std::string> told;
     const auto listen = [&](const char* name) {
@@ -315,7 +321,7 @@ TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
     LogIn("other phone");
     Pump(6);
     EXPECT_TRUE(purchases.empty());
-    EXPECT_EQ(told, (Sent{"anybody's+", "mine-", "document-"})) << "the first was sent before the log-out";
+    EXPECT_EQ(told, (Sent{"anybody's+", "mine-", "document-"})) << "only the first request was sent before the log-out";
     EXPECT_FALSE(backend->GetPlayers().ReadDocument(queue->UserId, "private_client_read_write_type"));
     LogOut();
     queue->QueueRequest(RequestPurchase("later"));
@@ -328,23 +334,23 @@ TEST_F(QueueExecutorTest, ALogOutDoublesNothingAndMixesNoPlayers)
     EXPECT_EQ(purchases.size(), 2u);
 }
 
-TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
+TEST_F(QueueExecutorTest, UnreadableAnswersEndInAnErrorAndTheQueueGoesOn)
 {
-    const auto sealed = [&](const std::string& packed) {
-        return [&, packed](Wire::Answer& answer) { answer.body = wire->Seal(packed); };
+    const auto encrypted = [&](const std::string& compressed) {
+        return [&, compressed](Wire::Answer& answer) { answer.body = wire->Encrypt(compressed); };
     };
-    const std::string bomb = Encryption::CompressWithGzip(std::string(Encryption::MaxUncompressedSize + 1, ' '));
+    const std::string tooLarge = Encryption::CompressWithGzip(std::string(Encryption::MaxUncompressedSize + 1, ' '));
     const std::pair<const char*, std::function<void(Wire::Answer&)>> cases[] = {
         {"empty", [](Wire::Answer& answer) { answer.body = ""; }},
-        {"cut", [](Wire::Answer& answer) { answer.body.resize(answer.body.size() - 1); }},
+        {"cut short", [](Wire::Answer& answer) { answer.body.resize(answer.body.size() - 1); }},
         {"wrong cipher", [](Wire::Answer& answer) { answer.body = std::string(64, 'x'); }},
-        {"not packed", sealed("{}")},
-        {"cut gzip", sealed(Encryption::CompressWithGzip("{}").substr(0, 12))},
-        {"gigabytes", sealed(bomb)},
-        {"no JSON", sealed(Encryption::CompressWithGzip(R"({"session":"nobody's business)"))},
-        {"deep", sealed(Encryption::CompressWithGzip(std::string(100'000, '[')))},
-        {"another shape", sealed(Encryption::CompressWithGzip("[1]"))},
-        {"an error of another shape", [&](Wire::Answer& answer) { wire->Say(answer, 500, "[1]"); }},
+        {"not compressed", encrypted("{}")},
+        {"cut gzip", encrypted(Encryption::CompressWithGzip("{}").substr(0, 12))},
+        {"too large", encrypted(tooLarge)},
+        {"no JSON", encrypted(Encryption::CompressWithGzip(R"({"session":"nobody's business)"))},
+        {"nested too deeply", encrypted(Encryption::CompressWithGzip(std::string(100'000, '[')))},
+        {"no object", encrypted(Encryption::CompressWithGzip("[1]"))},
+        {"an error that is no object", [&](Wire::Answer& answer) { wire->ReplaceAnswer(answer, 500, "[1]"); }},
     };
     Log::Capture log;
     for (const auto& [name, tamper] : cases) {
@@ -374,7 +380,7 @@ TEST_F(QueueExecutorTest, GarbageEndsInAnErrorAndTheQueueGoesOn)
     EXPECT_TRUE(replied);
 }
 
-TEST_F(QueueExecutorTest, AForcedUpgradeStopsEverything)
+TEST_F(QueueExecutorTest, AForcedUpgradeStopsTheQueue)
 {
     backend->Answer<RequestPing>([](const RequestPing&, BackendCall&) -> Response {
         throw BackendError(ServerError::FORCE_UPGRADE, "too old");

@@ -230,7 +230,7 @@ TEST(Login, SettingsCatalogueAndWalletsAreRequestedUntilTheyCome)
 TEST(Login, AnAnswerWithoutAUserIsNoLogin)
 {
     Phone phone;
-    phone.wire->tamper = [&](Wire::Answer& answer) { phone.wire->Say(answer, 200, "null"); };
+    phone.wire->tamper = [&](Wire::Answer& answer) { phone.wire->ReplaceAnswer(answer, 200, "null"); };
     phone.world.Run(1);
     UserMethods::LoginWithUsername("Anna", "secret", nullptr);
     phone.world.Run(7);
