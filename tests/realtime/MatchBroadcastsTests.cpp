@@ -7,22 +7,22 @@
 namespace {
 
 template <class T>
-T Sent(const T& broadcast)
+T SendAndReceive(const T& broadcast)
 {
     T received;
     received.FromBytes(broadcast.ToBytes());
     return received;
 }
 
-std::shared_ptr<Tile> ATile(int id) { return std::make_shared<Tile>(u'Å', 4, id, 7'000'000'000); }
+std::shared_ptr<Tile> MakeTile(int id) { return std::make_shared<Tile>(u'Å', 4, id, 7'000'000'000); }
 
 } // namespace
 
 TEST(MatchBroadcasts, ArriveAsTheyWereSent)
 {
     PlaceTileBroadcast placed;
-    placed.m_placedTiles = {{0, 0, ATile(1)}, {8, 3, ATile(2)}};
-    placed = Sent(placed);
+    placed.m_placedTiles = {{0, 0, MakeTile(1)}, {8, 3, MakeTile(2)}};
+    placed = SendAndReceive(placed);
     ASSERT_EQ(placed.m_placedTiles.size(), 2u);
     EXPECT_EQ(placed.m_placedTiles[0].m_x, 0);
     EXPECT_EQ(placed.m_placedTiles[1].m_x, 8);
@@ -30,34 +30,34 @@ TEST(MatchBroadcasts, ArriveAsTheyWereSent)
     EXPECT_EQ(placed.m_placedTiles[1].m_tile->m_owner, 7'000'000'000);
 
     ReturnToHandBroadcast returned;
-    returned.m_tile = ATile(5);
-    EXPECT_EQ(Sent(returned).m_tile->m_letter, u'Å');
+    returned.m_tile = MakeTile(5);
+    EXPECT_EQ(SendAndReceive(returned).m_tile->m_letter, u'Å');
 
     ShuffleTilesBroadCast shuffled;
-    EXPECT_TRUE(Sent(shuffled).m_tiles.empty());
-    shuffled.m_tiles = {ATile(3), ATile(1), ATile(2)};
-    shuffled = Sent(shuffled);
+    EXPECT_TRUE(SendAndReceive(shuffled).m_tiles.empty());
+    shuffled.m_tiles = {MakeTile(3), MakeTile(1), MakeTile(2)};
+    shuffled = SendAndReceive(shuffled);
     ASSERT_EQ(shuffled.m_tiles.size(), 3u);
     EXPECT_EQ(shuffled.m_tiles[0]->m_id, 3);
     EXPECT_EQ(shuffled.m_tiles[2]->m_id, 2);
 
     SwapTileInHandBroadcast swapped;
-    swapped.m_tile = ATile(6);
+    swapped.m_tile = MakeTile(6);
     swapped.m_slotToSwapIndex = 4;
-    EXPECT_EQ(Sent(swapped).m_tile->m_id, 6);
-    EXPECT_EQ(Sent(swapped).m_slotToSwapIndex, 4);
+    EXPECT_EQ(SendAndReceive(swapped).m_tile->m_id, 6);
+    EXPECT_EQ(SendAndReceive(swapped).m_slotToSwapIndex, 4);
 
     SendEmoteBroadcast emote;
     emote.m_key = "emote.well_played";
     emote.m_sentFromId = 7'000'000'000;
-    EXPECT_EQ(Sent(emote).m_key, emote.m_key);
-    EXPECT_EQ(Sent(emote).m_sentFromId, emote.m_sentFromId);
+    EXPECT_EQ(SendAndReceive(emote).m_key, emote.m_key);
+    EXPECT_EQ(SendAndReceive(emote).m_sentFromId, emote.m_sentFromId);
 
     EXPECT_TRUE(ReturnAllTilesBroadcast().ToBytes().empty());
-    ReturnAllTilesBroadcast().FromBytes(std::vector<uint8_t>{1, 2, 3});
+    ReturnAllTilesBroadcast().FromBytes(std::vector<uint8_t>{1, 2, 3}); // must not throw: it has no content
 }
 
-TEST(MatchBroadcasts, MeanNothingWithoutTheirTile)
+TEST(MatchBroadcasts, AreRefusedWithoutTheirTile)
 {
     flatbuffers::FlatBufferBuilder builder;
     const auto empty = FinishTable(builder, CreateSingleTileBroadcast(builder));

@@ -23,7 +23,7 @@ struct Text : IProtoObject {
 };
 
 struct Listener : Object {
-    void Hear(const Text& text) { heard.push_back(text.text); }
+    void OnText(const Text& text) { heard.push_back(text.text); }
     void Throw(const Text&) { throw std::runtime_error("a listener's fault"); }
     std::vector<std::string> heard;
 };
@@ -72,7 +72,7 @@ protected:
 
 TEST_F(RoomHandlerTest, DeliversStatesThatHaveChanged)
 {
-    room.AddStateListener("a", &listener, &Listener::Hear);
+    room.AddStateListener("a", &listener, &Listener::OnText);
     room.OnConnectionReceivedMessage(StateData({{"a", 1, "one"}, {"b", 1, "other"}}));
     room.OnConnectionReceivedMessage(StateData({{"a", 1, "repeated"}}));
     EXPECT_EQ(listener.heard, Heard{"one"});
@@ -86,18 +86,18 @@ TEST_F(RoomHandlerTest, DeliversStatesThatHaveChanged)
     EXPECT_FALSE(room.GetCurrentState<Text>("c"));
     EXPECT_EQ(room.GetCurrentState("c", Text("otherwise")).text, "otherwise");
 
-    room.RemoveStateListener("a", &listener, &Listener::Hear);
+    room.RemoveStateListener("a", &listener, &Listener::OnText);
     room.OnConnectionReceivedMessage(StateData({{"a", 3, "three"}}));
     EXPECT_EQ(listener.heard.size(), 2u);
     EXPECT_EQ(room.GetCurrentState<Text>("a")->text, "three");
 }
 
-TEST_F(RoomHandlerTest, OneFaultyListenerOrStateCostsNoOther)
+TEST_F(RoomHandlerTest, DeliversStatesInSpiteOfFaultyListenersAndStates)
 {
     Listener second;
     room.AddStateListener("a", &listener, &Listener::Throw);
-    room.AddStateListener("a", &second, &Listener::Hear);
-    room.AddStateListener("b", &second, &Listener::Hear);
+    room.AddStateListener("a", &second, &Listener::OnText);
+    room.AddStateListener("b", &second, &Listener::OnText);
     {
         Listener gone;
         room.AddStateListener("a", &gone, &Listener::Throw);
@@ -106,12 +106,14 @@ TEST_F(RoomHandlerTest, OneFaultyListenerOrStateCostsNoOther)
     EXPECT_EQ(second.heard, (Heard{"one", "two"}));
 }
 
-TEST_F(RoomHandlerTest, SendsAgainWhatARoomHasMissed)
+TEST_F(RoomHandlerTest, SendsMissedMessagesAgain)
 {
-    room.Broadcast("greeting", Text("to all"), false);
-    EXPECT_TRUE(sent.empty()) << "the room must first tell what it has";
+    constexpr bool ToAll = false; // `excludeMyself`
+    constexpr bool ToOthers = true;
+    room.Broadcast("greeting", Text("to all"), ToAll);
+    EXPECT_TRUE(sent.empty()) << "sent before the room has told how many messages it has";
     room.OnConnectionReceivedMessage(Initialize({}, 0));
-    room.Broadcast("greeting", Text("to others"), true);
+    room.Broadcast("greeting", Text("to others"), ToOthers);
     room.UpdateStates({{"a", Text("one")}, {"b", Text("two")}});
     ASSERT_EQ(sent.size(), 3u);
     EXPECT_EQ(sent[0].type, MessageType::Broadcast);
@@ -120,13 +122,13 @@ TEST_F(RoomHandlerTest, SendsAgainWhatARoomHasMissed)
     EXPECT_EQ(ReadTable<StateProto>(sent[2].content).ChildStates()->size(), 2u);
 
     room.OnConnectionReplaced();
-    room.Broadcast("greeting", Text("while away"), true);
-    room.OnConnectionReceivedMessage(Initialize({}, 1));
+    room.Broadcast("greeting", Text("while away"), ToOthers);
+    room.OnConnectionReceivedMessage(Initialize({}, 1)); // the room has only the first message
     ASSERT_EQ(sent.size(), 6u);
     EXPECT_EQ(sent[3].content, sent[1].content);
     EXPECT_EQ(sent[4].content, sent[2].content);
 
-    room.AddBroadcastListener("greeting", &listener, &Listener::Hear);
+    room.AddBroadcastListener("greeting", &listener, &Listener::OnText);
     room.OnConnectionReceivedMessage(sent[0]);
     room.OnConnectionReceivedMessage(sent[1]);
     EXPECT_EQ(listener.heard, (Heard{"to all", "to others"}));

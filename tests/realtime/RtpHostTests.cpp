@@ -77,7 +77,8 @@ TEST_F(RtpHostTest, ReportsTheLatestLifeCycleOnly)
     EXPECT_EQ(ann.states, std::vector{Matching});
     ann.Start();
     Run(0.5);
-    EXPECT_EQ(ann.states, (std::vector{Matching, Matching})) << "again, and nothing of the end of the first";
+    EXPECT_EQ(ann.states, (std::vector{Matching, Matching}))
+        << "only the start of the second life cycle may be reported, not the end of the first";
     bob.Start();
     Run(2);
     EXPECT_EQ(ann.states.back(), ConnectedToRoom);
@@ -86,7 +87,7 @@ TEST_F(RtpHostTest, ReportsTheLatestLifeCycleOnly)
     const size_t reported = ann.states.size();
     ann.host->AbortActiveLifeCycleHandler();
     Run(0.5);
-    EXPECT_EQ(ann.states.size(), reported);
+    EXPECT_EQ(ann.states.size(), reported) << "the end of an aborted life cycle was reported";
     EXPECT_FALSE(ann.host->GetActiveLifeCycleHandler());
 }
 

@@ -20,28 +20,29 @@ const std::string Nonce = "basenonce";
 
 std::vector<uint8_t> Bytes(std::string_view text) { return {text.begin(), text.end()}; }
 
-void AddFrame(std::vector<uint8_t>& stream, const std::vector<uint8_t>& body, size_t claimed)
+// `claimedLength` stands before the body, and may be wrong.
+void AddFrame(std::vector<uint8_t>& stream, const std::vector<uint8_t>& body, size_t claimedLength)
 {
     const size_t start = stream.size();
     stream.resize(start + 3);
-    BitUtil::Write24Bit(stream, start, static_cast<uint32_t>(claimed));
+    BitUtil::Write24Bit(stream, start, static_cast<uint32_t>(claimedLength));
     stream.insert(stream.end(), body.begin(), body.end());
 }
 
-// What a server answers to a client's first bytes. Without a hello of its own it starts with a proper one.
+// Builds the bytes that a server answers to a client's first message.
 struct Answer {
     std::vector<uint8_t> stream;
     EncryptionHolder cipher{true, Bytes(Key), Bytes(Nonce)};
     operator std::vector<uint8_t>() const { return stream; }
 
-    Answer& Hello(size_t tickSize = 8)
+    Answer& Handshake(size_t tickSize = 8)
     {
         std::vector<uint8_t> content = Bytes(Nonce.substr(0, 8));
         const std::vector<uint8_t> tick = cipher.Process(std::vector<uint8_t>(tickSize));
         content.insert(content.end(), tick.begin(), tick.end());
-        return Clear({MessageType::Type1ConnectionHandshake, content});
+        return Unencrypted({MessageType::Type1ConnectionHandshake, content});
     }
-    Answer& Clear(const Message& message)
+    Answer& Unencrypted(const Message& message)
     {
         const std::vector<uint8_t> raw = message.GetRawMessage();
         AddFrame(stream, raw, raw.size());
@@ -53,14 +54,14 @@ struct Answer {
         AddFrame(stream, body, body.size());
         return *this;
     }
-    Answer& Body(std::string_view body, size_t claimed)
+    Answer& Body(std::string_view body, size_t claimedLength)
     {
-        AddFrame(stream, Bytes(body), claimed);
+        AddFrame(stream, Bytes(body), claimedLength);
         return *this;
     }
 };
 
-// Answers each client's first bytes with the same stream, and is silent afterwards.
+// Sends the given bytes when it first receives something, and nothing afterwards.
 class ScriptedServer : private SocketServer::Handler {
 public:
     ScriptedServer(std::vector<uint8_t> answer, bool closes)
@@ -94,7 +95,7 @@ private:
     std::thread m_thread;
 };
 
-struct Witness : MessageHandler {
+struct RecordingHandler : MessageHandler {
     void ReceivedMessage(Message message) override
     {
         std::lock_guard lock(mutex);
@@ -116,13 +117,14 @@ struct Witness : MessageHandler {
 };
 
 struct Client {
+    // `timeout` is in seconds.
     Client(const std::string& host, int port, const std::string& timeout = "1")
         : context(
               std::make_shared<ConnectionContext>([] { return 0; }, std::nullopt, ConnectionConfiguration{timeout})),
           connection(ConnectionParameters{host, port, ToBase64("who I am"), ToBase64(Key)})
     {
         connection.SetConnectionContext(context);
-        connection.SetMessageHandler(witness);
+        connection.SetMessageHandler(handler);
         connection.Connect();
     }
     bool WaitFor(const std::function<bool()>& condition)
@@ -137,7 +139,7 @@ struct Client {
     }
 
     std::shared_ptr<ConnectionContext> context;
-    std::shared_ptr<Witness> witness = std::make_shared<Witness>();
+    std::shared_ptr<RecordingHandler> handler = std::make_shared<RecordingHandler>();
     SocketTcpConnection connection;
 };
 
@@ -147,36 +149,59 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
 {
     struct Case {
         std::string name;
-        std::vector<uint8_t> answer;
-        std::string reason;
-        bool closes = false;
-        bool connects = false;
+        std::vector<uint8_t> answer = {};
+        std::string reason;    // how the error begins
+        bool closes = false;   // the server closes the connection after its answer
+        bool connects = false; // the handshake succeeds
         std::unique_ptr<ScriptedServer> server = nullptr;
         std::unique_ptr<Client> client = nullptr;
     };
     std::vector<Case> cases;
     const auto add = [&](Case added) { cases.push_back(std::move(added)); };
-    const std::string shaking = "catched exception when connecting and handshaking:";
+    const std::string handshaking = "catched exception when connecting and handshaking:";
     const std::string reading = "could not read from socket, exception thrown:";
-    const std::string silent = "readThreadMonitor, exception thrown:read thread timed out at 1000sec";
-    add({"closes", {}, shaking + "the server has closed the connection", true});
-    add({"speaks of something else", Answer().Clear({MessageType::StateData, {}}),
-         shaking + "invalid packet type, expected Type1ConnectionHandshake, got StateData"});
-    add({"has a short nonce", Answer().Clear({MessageType::Type1ConnectionHandshake, {1, 2}}), shaking});
-    add({"has a short tick", Answer().Hello(4), shaking + "invalid time data length, expected 8, got 4"});
-    add({"sends no type", Answer().Body("x", 1), shaking});
-    add({"never answers", {}, silent});
-    add({"claims a huge frame", Answer().Body("xyz", 0xFFFFFF), silent});
-    add({"falls silent", Answer().Hello(), silent, false, true});
-    add({"sends garbage", Answer().Hello().Body("no cipher made this text", 24), reading, false, true});
-    add({"sends less than a tag", Answer().Hello().Body("short", 5), reading, false, true});
-    add({"sends an empty frame", Answer().Hello().Body("", 0), reading, false, true});
-    add({"sends an encrypted nothing", Answer().Hello().Encrypted({}), reading, false, true});
-    add({"has short time data", Answer().Hello().Encrypted({0, 0, 1}),
-         reading + "invalid time data length, expected 16, got 1", false, true});
-    add({"closes later", Answer().Hello(), reading + "the server has closed the connection", true, true});
+    const std::string silent = "readThreadMonitor, exception thrown:read thread timed out at 1000sec"; // milliseconds
+    add({.name = "closes", .reason = handshaking + "the server has closed the connection", .closes = true});
+    add({.name = "sends something else than a handshake",
+         .answer = Answer().Unencrypted({MessageType::StateData, {}}),
+         .reason = handshaking + "invalid packet type, expected Type1ConnectionHandshake, got StateData"});
+    add({.name = "has a short nonce",
+         .answer = Answer().Unencrypted({MessageType::Type1ConnectionHandshake, {1, 2}}),
+         .reason = handshaking});
+    add({.name = "has a short tick",
+         .answer = Answer().Handshake(4),
+         .reason = handshaking + "invalid time data length, expected 8, got 4"});
+    add({.name = "sends no type", .answer = Answer().Body("x", 1), .reason = handshaking});
+    add({.name = "never answers", .reason = silent});
+    add({.name = "claims a huge frame", .answer = Answer().Body("xyz", 0xFFFFFF), .reason = silent});
+    add({.name = "stops sending", .answer = Answer().Handshake(), .reason = silent, .connects = true});
+    add({.name = "sends a frame that isn't encrypted",
+         .answer = Answer().Handshake().Body("no cipher made this text", 24),
+         .reason = reading,
+         .connects = true});
+    add({.name = "sends a frame shorter than a tag",
+         .answer = Answer().Handshake().Body("short", 5),
+         .reason = reading,
+         .connects = true});
+    add({.name = "sends an empty frame",
+         .answer = Answer().Handshake().Body("", 0),
+         .reason = reading,
+         .connects = true});
+    add({.name = "encrypts an empty message",
+         .answer = Answer().Handshake().Encrypted({}),
+         .reason = reading,
+         .connects = true});
+    add({.name = "has short time data",
+         .answer = Answer().Handshake().Encrypted({0, 0, 1}),
+         .reason = reading + "invalid time data length, expected 16, got 1",
+         .connects = true});
+    add({.name = "closes after the handshake",
+         .answer = Answer().Handshake(),
+         .reason = reading + "the server has closed the connection",
+         .closes = true,
+         .connects = true});
 
-    for (Case& c : cases) { // all at once: some take a second to notice
+    for (Case& c : cases) { // all at the same time, since some fail only after a second
         c.server = std::make_unique<ScriptedServer>(c.answer, c.closes);
         c.client = std::make_unique<Client>("127.0.0.1", c.server->GetPort(), c.reason == silent ? "1" : "30");
     }
@@ -185,7 +210,7 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
         ASSERT_TRUE(c.client->WaitFor([&] { return c.client->connection.HasEnded(); }));
         std::vector expected{ConnectionState::Failed};
         if (c.connects) expected.insert(expected.begin(), ConnectionState::Connected);
-        EXPECT_EQ(c.client->witness->GetStates(), expected);
+        EXPECT_EQ(c.client->handler->GetStates(), expected);
         EXPECT_EQ(c.client->connection.GetFailMessage().substr(0, c.reason.size()), c.reason);
         EXPECT_EQ(c.client->context->GetReceiveTimeouts(), c.reason == silent ? 1 : 0);
     }
@@ -205,18 +230,19 @@ TEST(SocketTcpConnection, UnreachableServersEndInFailure)
     }
 }
 
-TEST(SocketTcpConnection, ClosingEndsWhateverItDoes)
+TEST(SocketTcpConnection, CanBeClosedAtAnyTime)
 {
-    ScriptedServer silent({}, false);
-    ScriptedServer greeting(Answer().Hello().stream, false);
-    Client shaking("127.0.0.1", silent.GetPort(), "1000");
+    constexpr bool ClosesConnections = false;
+    ScriptedServer silent({}, ClosesConnections);
+    ScriptedServer greeting(Answer().Handshake().stream, ClosesConnections);
+    Client handshaking("127.0.0.1", silent.GetPort(), "1000");
     Client reading("127.0.0.1", greeting.GetPort(), "1000");
     Client lookingUp("a-name-that-takes-a-lookup.invalid", 1, "1000");
     ASSERT_TRUE(reading.WaitFor([&] { return reading.connection.GetState() == ConnectionState::Connected; }));
-    for (Client* client : {&shaking, &reading, &lookingUp}) {
+    for (Client* client : {&handshaking, &reading, &lookingUp}) {
         client->connection.CloseAsync();
         ASSERT_TRUE(client->WaitFor([&] { return client->connection.HasEnded(); }));
     }
-    EXPECT_EQ(reading.witness->GetStates(), (std::vector{ConnectionState::Connected, ConnectionState::Closed}));
-    EXPECT_EQ(shaking.witness->GetStates(), std::vector{ConnectionState::Closed});
+    EXPECT_EQ(reading.handler->GetStates(), (std::vector{ConnectionState::Connected, ConnectionState::Closed}));
+    EXPECT_EQ(handshaking.handler->GetStates(), std::vector{ConnectionState::Closed});
 }

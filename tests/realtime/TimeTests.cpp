@@ -8,14 +8,14 @@
 
 using namespace OstrelRTP;
 
-TEST(ServerClock, TakesTheServersTickFromHalfwayThroughTheRoundTrip)
+TEST(ServerClock, AssumesThatTheServerReadItHalfwayThroughTheRoundTrip)
 {
     ServerClock clock;
     clock.Update(1000, 50'000, 1100);
     EXPECT_EQ(clock.GetLatency(), 100);
     EXPECT_EQ(clock.GetOffset(), 48'950);
     clock.Update(2000, 51'000, 2000);
-    EXPECT_EQ(clock.GetLatency(), 100) << "no time has passed, which tells nothing of the latency";
+    EXPECT_EQ(clock.GetLatency(), 100) << "a round trip that took no time has changed the latency";
     EXPECT_EQ(clock.GetOffset(), 49'000);
 }
 
@@ -33,7 +33,7 @@ std::vector<int> Numbers(const std::vector<Message>& messages)
 
 } // namespace
 
-TEST(MessageRecoverer, SendsAgainWhatTheServerHasNotCounted)
+TEST(MessageRecoverer, ReturnsMessagesThatTheServerLacks)
 {
     Log::Capture log;
     MessageRecoverer recoverer;
@@ -48,11 +48,11 @@ TEST(MessageRecoverer, SendsAgainWhatTheServerHasNotCounted)
     EXPECT_EQ(Numbers(missing), (std::vector{8, 9, 10}));
     for (const Message& message : missing)
         recoverer.PutMessage(message);
-    EXPECT_TRUE(recoverer.RecoverAfterDisconnect(10).empty()) << "the count is as before";
+    EXPECT_TRUE(recoverer.RecoverAfterDisconnect(10).empty()) << "messages were returned though the server has all";
     EXPECT_EQ(Numbers(recoverer.RecoverAfterDisconnect(9)), std::vector{10});
 }
 
-TEST(MessageRecoverer, SurvivesCountsThatCantBe)
+TEST(MessageRecoverer, SurvivesImpossibleCounts)
 {
     constexpr int Lowest = std::numeric_limits<int>::min();
     for (const int count : {Lowest, -1, 3, std::numeric_limits<int>::max()}) {
@@ -71,7 +71,7 @@ namespace {
 
 float Evaluate(const std::string& expression, int latency, int tries)
 {
-    TimeoutContext context([latency] { return latency; }, {}, {100, 0, expression});
+    TimeoutContext context([latency] { return latency; }, {}, {.maxTries = 100, .timeoutExpression = expression});
     for (int i = 0; i < tries; ++i)
         context.AddTry();
     return context.GetCurrentTimeoutTimeInSec();
@@ -79,54 +79,58 @@ float Evaluate(const std::string& expression, int latency, int tries)
 
 } // namespace
 
-TEST(Expression, FollowsItsArithmetic)
+TEST(Expression, GivesSeconds)
 {
     struct Case {
         const char* expression;
-        int latency;
+        int latency; // milliseconds
         int tries;
         float seconds;
     };
-    const std::string rounded = "Max(5, [L] * 4) + ([T] * 5)";
     for (const Case& c : {Case{"15", 0, 0, 15},
                           {"1 + 2 * 3", 0, 0, 7},
                           {"(1 + 2) * 3 + [TT]", 0, 2, 11},
                           {"Max(5, [L] * 4)", 1234, 0, 5},
                           {"Max(5, [L] * 4)", 1400, 0, 6},
-                          {rounded.c_str(), 0, 2, 15},
+                          {"Max(5, [L] * 4) + ([T] * 5)", 0, 2, 15},
                           {"Max(0.5, [L]) * 4", 700, 0, 2.8f},
                           {"0.125 + 0.0", 0, 0, 0.12f},
                           {"Min(2, 2.5) + Min(9, 3.5)", 0, 0, 6}})
         EXPECT_FLOAT_EQ(Evaluate(c.expression, c.latency, c.tries), c.seconds) << c.expression;
 }
 
-TEST(Expression, DefaultsTakeOverFromWhatCantBeEvaluated)
+TEST(Expression, IsReplacedByTheDefaultIfItCantBeEvaluated)
 {
     Log::Capture log;
     for (const char* faulty :
          {"", "5 +", "Max(5)", "[X]", "[L]", "5 5", "99999999999", "99999999999.0", "65536 * 65536", "1.2.3", "-1"}) {
-        TimeoutContext context([] { return 0; }, TimeoutConfiguration{7, 3, faulty}, {1, 0, "4"});
+        TimeoutContext context([] { return 0; },
+                               TimeoutConfiguration{.maxTries = 7, .maxTotalTries = 3, .timeoutExpression = faulty},
+                               {.maxTries = 1, .timeoutExpression = "4"});
         EXPECT_EQ(context.GetMaxTries(), 7);
         EXPECT_EQ(context.GetCurrentTimeoutTimeInSec(), 4) << faulty;
-        EXPECT_EQ(context.GetMaxTries(), 1) << "the whole default, for good";
+        EXPECT_EQ(context.GetMaxTries(), 1) << "the rest of the faulty configuration is still used";
     }
-    TimeoutContext nested([] { return 0; }, TimeoutConfiguration{1, 0, std::string(100'000, '(')}, {1, 0, "4"});
+    TimeoutContext nested([] { return 0; },
+                          TimeoutConfiguration{.maxTries = 1, .timeoutExpression = std::string(100'000, '(')},
+                          {.maxTries = 1, .timeoutExpression = "4"});
     EXPECT_EQ(nested.GetCurrentTimeoutTimeInSec(), 4);
 }
 
-TEST(TimeoutContext, DefaultTimeoutsGrowAsPlanned)
+TEST(TimeoutContext, DefaultTimeoutsGrowWithEachTry)
 {
-    std::vector<float> first, again;
-    for (int i = 0; i < 4; ++i)
-        first.push_back(Evaluate("Min(Max(5, [L] * 4) + ([T] * 5), 20)", 0, i));
-    EXPECT_EQ(first, (std::vector<float>{5, 10, 15, 20}));
-    float total = 0;
-    for (int i = 0; i < 33; ++i)
-        total += Evaluate("Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)", 0, i);
-    EXPECT_EQ(total, 597);
+    constexpr int Latency = 0;
+    std::vector<float> firstConnection;
+    for (int tries = 0; tries < 4; ++tries)
+        firstConnection.push_back(Evaluate("Min(Max(5, [L] * 4) + ([T] * 5), 20)", Latency, tries));
+    EXPECT_EQ(firstConnection, (std::vector<float>{5, 10, 15, 20}));
+    float reconnection = 0;
+    for (int tries = 0; tries < 33; ++tries)
+        reconnection += Evaluate("Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)", Latency, tries);
+    EXPECT_EQ(reconnection, 597) << "so many seconds a player has to come back to a match";
 }
 
-TEST(ConnectionContext, SilenceMayLastLongerAfterEachTimeout)
+TEST(ConnectionContext, TimeoutGrowsEachTimeItIsReached)
 {
     ConnectionContext context([] { return 0; }, {}, {"Max(Min(5 * [RT], 15), 5)"});
     std::vector<float> seconds;

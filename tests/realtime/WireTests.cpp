@@ -46,13 +46,13 @@ TEST(BitUtil, NumbersAreBigEndianAndSigned)
     EXPECT_EQ(BitUtil::ReadInt(Bytes("80000000"), 0), std::numeric_limits<int32_t>::min());
     std::vector<uint8_t> buffer(4);
     BitUtil::Write24Bit(buffer, 1, 0x01020304);
-    EXPECT_EQ(Hex(buffer), "00020304") << "the low 24 bits stay";
+    EXPECT_EQ(Hex(buffer), "00020304") << "only the low 24 bits must be written";
     BitUtil::WriteShort(buffer, 0, static_cast<int16_t>(40'000));
     EXPECT_EQ(BitUtil::ReadShort(buffer, 0), -25'536);
 }
 
-// The bytes that clients and servers in the field exchange.
-TEST(EncryptionHolder, SpeaksTheServersCipher)
+// These bytes must not change, since released clients and servers exchange them.
+TEST(EncryptionHolder, GivesTheBytesThatServersAndClientsExpect)
 {
     EncryptionHolder server(true, Key, BaseNonce);
     EXPECT_EQ(Hex(server.Process(Longs({50'000}))), "894fa7ef9a522eeb25c7a35d6c5b1142e7aefebbf2663cbd");
@@ -62,21 +62,21 @@ TEST(EncryptionHolder, SpeaksTheServersCipher)
 
     EncryptionHolder client(true, Key, BaseNonce);
     Message keepAlive{MessageType::KeepAlive, Longs({1000})};
-    keepAlive.content.resize(10);
+    keepAlive.content.resize(10); // with a latency of 0
     EXPECT_EQ(Hex(client.Process(keepAlive.GetRawMessage())),
               "894fa7ef9a52edbb828ed17a341665dc86a9c58eb9d4f2891a228a25");
     EXPECT_EQ(Hex(client.Process(Message{MessageType::StateRequest, {}}.GetRawMessage())),
               "e8de82078cb306b328992760b86759874cf7");
 }
 
-TEST(EncryptionHolder, FramesCantBeChangedSkippedOrCutShort)
+TEST(EncryptionHolder, RefusesChangedSkippedAndShortFrames)
 {
     EncryptionHolder sender(true, Key, BaseNonce);
     const std::vector<uint8_t> first = sender.Process(Longs({1}));
     const std::vector<uint8_t> second = sender.Process(Longs({2}));
     const auto receive = [](std::vector<uint8_t> frame) { EncryptionHolder(false, Key, BaseNonce).Process(frame); };
     EXPECT_NO_THROW(receive(first));
-    EXPECT_THROW(receive(second), std::runtime_error) << "the first is missing";
+    EXPECT_THROW(receive(second), std::runtime_error) << "the second frame was accepted without the first";
     std::vector<uint8_t> changed = first;
     changed[3] ^= 1;
     EXPECT_THROW(receive(changed), std::runtime_error);
@@ -88,13 +88,13 @@ TEST(EncryptionHolder, FramesCantBeChangedSkippedOrCutShort)
     EXPECT_THROW(holder.BeforeFinal(1), std::logic_error);
 }
 
-TEST(Message, ReadsOnlyWholeMessages)
+TEST(Message, HasATypeAndContent)
 {
     EXPECT_THROW(Message::FromRaw(Bytes("01")), std::runtime_error);
     const Message message = Message::FromRaw(Bytes("0015ff"));
     EXPECT_EQ(message.type, MessageType::MatchFound);
     EXPECT_EQ(message.content, Bytes("ff"));
-    EXPECT_EQ(EnumeratorName(Message::FromRaw(Bytes("0309")).type), "777");
+    EXPECT_EQ(EnumeratorName(Message::FromRaw(Bytes("0309")).type), "777") << "an unknown type must be kept";
 }
 
 TEST(RoomModels, AreReadAsServersWriteThem)

@@ -16,7 +16,7 @@ namespace {
 
 std::vector<uint8_t> Bytes(std::string_view text) { return Letters::FromText(text); }
 
-// A folder of resources of the test's own, with the words of one dictionary, "tiny".
+// Reads dictionaries from a folder of its own, into which the tests write them.
 class DictionaryTest : public testing::Test {
 protected:
     DictionaryTest() : m_previous(Resources::Folder())
@@ -37,6 +37,9 @@ protected:
         std::ofstream(m_folder / path, std::ios::binary) << bytes;
     }
 
+    static constexpr bool WithSolver = true; // for `LoadDictionary`
+    static constexpr bool WithoutSolver = false;
+
     std::filesystem::path m_folder;
     World m_world;
     Dictionary& m_dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
@@ -51,7 +54,7 @@ TEST_F(DictionaryTest, FindsWordsAndPrefixes)
 {
     const WordData data({"CAT", "CATS", "DOG", "ÄPPLE", "SÅ"});
     Write("Dictionaries/tiny", data.graphFile);
-    m_dictionary.LoadDictionary("tiny", false);
+    m_dictionary.LoadDictionary("tiny", WithoutSolver);
     EXPECT_EQ(m_dictionary.GetWordListCache(), nullptr);
 
     for (const char* word : {"CAT", "cat", "Cats", "DOG", "Äpple", "så"})
@@ -64,16 +67,16 @@ TEST_F(DictionaryTest, FindsWordsAndPrefixes)
         EXPECT_FALSE(m_dictionary.ContainsPrefix(prefix)) << prefix;
 
     EXPECT_TRUE(m_dictionary.ContainsWord(Bytes("CAT")));
-    EXPECT_FALSE(m_dictionary.ContainsWord(Bytes("cat"))) << "bytes are taken as they are";
+    EXPECT_FALSE(m_dictionary.ContainsWord(Bytes("cat"))) << "lower-case bytes were accepted";
 }
 
-TEST_F(DictionaryTest, ListHoldsTheGraphsWordsInItsOrder)
+TEST_F(DictionaryTest, SolverListHasTheWordsOfTheGraphInItsOrder)
 {
     const WordData data({"CAT", "CATS", "CAR", "DOG", "A", "ÅÄ"});
     Write("Dictionaries/tiny", data.graphFile);
     Write("Dictionaries/tiny_cache", data.listFile);
     Log::Capture log;
-    m_dictionary.LoadDictionary("tiny", true);
+    m_dictionary.LoadDictionary("tiny", WithSolver);
     EXPECT_TRUE(log.Contains("Loaded: 6 entries "));
 
     const auto list = m_dictionary.GetWordListCache();
@@ -81,16 +84,16 @@ TEST_F(DictionaryTest, ListHoldsTheGraphsWordsInItsOrder)
     for (size_t i = 0; i < list->size(); ++i)
         words.push_back((*list)[i].Word());
     EXPECT_EQ(words, (std::vector<std::string>{"A", "CAR", "CATS", "CAT", "DOG", "ÅÄ"}));
-    EXPECT_EQ((*list)[5].Mask(), int64_t(1) << 26 | int64_t(1) << 27);
+    EXPECT_EQ((*list)[5].Mask(), int64_t(1) << 26 | int64_t(1) << 27); // the bits of Å and Ä
 
-    m_dictionary.LoadDictionary("missing", true);
+    m_dictionary.LoadDictionary("missing", WithSolver);
     EXPECT_FALSE(m_dictionary.ContainsWord("CAT"));
     EXPECT_EQ(m_dictionary.GetWordListCache()->size(), 0u);
-    EXPECT_EQ(list->size(), 6u) << "whoever holds the old list keeps it";
+    EXPECT_EQ(list->size(), 6u) << "the old list has changed, though it may still be in use";
     EXPECT_TRUE(log.Contains("Dictionaries/missing_cache"));
 }
 
-TEST_F(DictionaryTest, MakesTheSolversListOnTheDevice)
+TEST_F(DictionaryTest, CreatesTheSolverListOnTheDevice)
 {
     const WordData data({"CAT", "CATS", "DOG"});
     Write("Dictionaries/tiny", data.graphFile);
@@ -101,20 +104,22 @@ TEST_F(DictionaryTest, MakesTheSolversListOnTheDevice)
     std::ifstream file(m_world.DataFolder() / "tiny_cache.bytes", std::ios::binary);
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), data.listFile);
     m_dictionary.LoadSolverDictionary("tiny");
-    EXPECT_EQ(m_dictionary.GetWordListCache()->size(), 3u) << "found at once the second time";
+    EXPECT_EQ(m_dictionary.GetWordListCache()->size(), 3u) << "the list wasn't read from the file that exists now";
 
     Write("Dictionaries/other", WordData({"KATT", "HUND"}).graphFile);
     m_dictionary.LoadSolverDictionary("other");
     ASSERT_TRUE(m_world.RunUntil([&] { return m_dictionary.GetWordListCache()->size() > 0; }, 1));
-    EXPECT_EQ((*m_dictionary.GetWordListCache())[0].Word(), "HUND") << "not the words of the graph in use";
+    EXPECT_EQ((*m_dictionary.GetWordListCache())[0].Word(), "HUND")
+        << "the list has the words of the dictionary that was loaded before";
 }
 
-// Every cut and many random faults: the sanitizers see any read outside the bytes.
+// Reads files that are cut at every length, and files with random faults. The sanitizers notice any read outside the
+// bytes.
 TEST_F(DictionaryTest, DamagedFilesAreReadWithinTheirBytes)
 {
     const WordData data({"CAT", "CATS", "CAR", "DOG", "DOGMA", "ÄPPLE"});
     const auto read = [](const std::string& graphFile, const std::string& listFile) {
-        // Copies of exactly that size.
+        // A copy without spare bytes behind its end, so that the sanitizers notice a read there.
         const std::vector<char> graphBytes(graphFile.begin(), graphFile.end());
         const auto graph = std::make_shared<LetterGraph>(std::as_bytes(std::span(graphBytes)), "tiny");
         graph->ContainsWord(Bytes("DOGMA"));
@@ -158,6 +163,7 @@ TEST(WordMaskUtil, GivesEveryLetterItsBit)
     EXPECT_EQ(mask("Ö"), bits({28}));
     for (const char* letter : {"Å", "Ñ", "Ü"})
         EXPECT_EQ(mask(letter), bits({26})) << letter;
+    // The words of a dictionary have no such characters. The masks only have to be as in existing word lists.
     EXPECT_EQ(mask("cat"), bits({34, 32, 51}));
     EXPECT_EQ(mask("É"), bits({8}));
     EXPECT_EQ(mask("?"), bits({62}));

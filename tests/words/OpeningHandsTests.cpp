@@ -13,14 +13,14 @@ namespace {
 
 constexpr int Matches = 40'000;
 
-// The shares of the two opening hands in which vowels crowd, or one letter.
+// The shares of the opening hands with five vowels or more, and of those with a letter three times or more.
 struct Shares {
     double manyVowels = 0;
     double triples = 0;
 
     void Count(const std::u16string& bag, const std::u16string& vowels)
     {
-        for (const size_t start : {0, 7}) {
+        for (const size_t start : {0, 7}) { // one hand for each player
             const std::u16string hand = bag.substr(start, 7);
             const auto isVowel = [&](char16_t letter) { return vowels.find(letter) != vowels.npos; };
             manyVowels += (std::ranges::count_if(hand, isVowel) >= 5) / (2.0 * Matches);
@@ -33,7 +33,8 @@ struct Shares {
 
 } // namespace
 
-// The match's shuffle deals the first letters of a table more often than others, so their order has to make up for it.
+// `TWRandom::Shuffle` deals the first letters of a language's table more often than others. The order of the table has
+// to make up for that.
 TEST(OpeningHands, AreAsMixedAsThoseOfAFairShuffle)
 {
     World world;

@@ -30,7 +30,8 @@ Hand MakeHand(std::u16string_view letters, int score = 1)
     return hand;
 }
 
-// "CAT=12 1: 0(1,2) 1(2,2)+": word, score, number of crossing words, tiles ("+": makes a crossing word).
+// Returns, for example, "CAT=12 1: 0(1,2) 1(2,2)+": the word, its score, the number of crossing words, and the id and
+// position of each tile, with a "+" if the tile makes a crossing word.
 std::string Describe(const FoundSolution& solution)
 {
     std::ostringstream text;
@@ -55,7 +56,7 @@ std::vector<std::string> Solve(const Board& board, const Hand& hand, const WordD
     return moves;
 }
 
-// Lays every word of the list on every place of the board and asks the rules about it.
+// Finds the moves in a slow and simple way: tries every word of the list at every position, and checks the rules.
 class BruteForce {
 public:
     BruteForce(const Board& board, const Hand& hand, const WordData& words)
@@ -76,7 +77,7 @@ public:
     }
 
 private:
-    struct Run {
+    struct Run { // of tiles
         std::string word;
         int score = 0;
         size_t length = 0;
@@ -85,7 +86,7 @@ private:
     void Try(const Solver::WordCandidate& word, int start)
     {
         Board board = m_board;
-        Hand left = m_hand;
+        Hand remaining = m_hand;
         std::vector<FoundSolution::MovePair> placed;
         bool isAnchored = false;
         int position = start;
@@ -98,13 +99,13 @@ private:
                 continue;
             }
             const auto tile =
-                std::find_if(left.begin(), left.end(), [&](auto& tile) { return tile->m_letter == letter; });
-            if (tile == left.end()) return;
+                std::find_if(remaining.begin(), remaining.end(), [&](auto& tile) { return tile->m_letter == letter; });
+            if (tile == remaining.end()) return;
             isAnchored |= board(x, y).m_startSquare;
             board(x, y).m_filled = true;
             board(x, y).m_filledWith = *tile;
             placed.push_back({(*tile)->m_id, x, y, false});
-            left.erase(tile);
+            remaining.erase(tile);
         }
         const auto [x, y] = At(start);
         const Run main = Read(board, x, y, m_across);
@@ -180,12 +181,13 @@ TEST(Solver, ListsMovesInTheirOrderWithTheirScores)
                                                "TA=4", "AT=2", "SAT=3", "TA=2", "SAT=9"}));
 }
 
-// Boards as boosters leave them: tiles apart from the others, stones, bonuses, worthless tiles.
+// Uses random boards that may have been changed by boosters: with separate groups of tiles, stones, any bonuses, and
+// tiles without a score.
 TEST(Solver, FindsExactlyWhatTheRulesAllow)
 {
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
-    const std::u16string letters = u"ABCÅÑ"; // the last two look alike to the letter masks
+    const std::u16string letters = u"ABCÅÑ"; // the last two have the same bit in letter masks
     size_t found = 0;
     for (int i = 0; i < 600; ++i) {
         std::vector<std::string> texts;
@@ -201,6 +203,7 @@ TEST(Solver, FindsExactlyWhatTheRulesAllow)
         for (int x = 0; x < board.Width(); ++x)
             for (int y = 0; y < board.Height(); ++y) {
                 auto& square = board(x, y);
+                // One in four squares has a double letter, one in four a double word.
                 square.m_letterMultiplier = 1 + below(8) / 6;
                 square.m_wordMultiplier = 1 + below(8) / 6;
                 if (below(4) == 0)
@@ -218,10 +221,10 @@ TEST(Solver, FindsExactlyWhatTheRulesAllow)
         ASSERT_EQ(Solve(board, hand, words), expected) << "board " << i;
         found += expected.size();
     }
-    EXPECT_GT(found, 5000u);
+    EXPECT_GT(found, 5000u) << "the boards have too few moves for a useful test";
 }
 
-TEST(FoundSolution, ItsTilesTravel)
+TEST(FoundSolution, KeepsOnlyItsTilesWhenItIsSent)
 {
     FoundSolution solution(MoveResultSimple(true, 12, "TRAVELS"), 1);
     for (int i = 0; i < 7; ++i)
@@ -236,7 +239,7 @@ TEST(FoundSolution, ItsTilesTravel)
     EXPECT_FALSE(received->GetExpectedMoveResult());
 }
 
-TEST(Solver, LeavesSomeWordsToThePlayers)
+TEST(Solver, FindsNoUnsaidWords)
 {
     const WordData words({"AT", "TO"});
     Board board(3, 3);
@@ -253,10 +256,10 @@ TEST(Solver, LeavesSomeWordsToThePlayers)
     };
     EXPECT_EQ(solve({}), (std::vector<std::string>{"AT", "TO", "AT", "TO"})) << "TO lies below or beside the A";
     EXPECT_EQ(solve({"TO"}), (std::vector<std::string>{"AT", "AT"}));
-    EXPECT_EQ(solve({"AT"}), std::vector<std::string>{}) << "not across another word either";
+    EXPECT_EQ(solve({"AT"}), std::vector<std::string>{}) << "AT was found as a word or as a crossing word";
 }
 
-TEST(Solver, WithoutTilesWordsOrTimeThereAreNoMoves)
+TEST(Solver, FindsNothingWithoutTilesWordsOrTime)
 {
     const WordData words({"AT"});
     Board board(3, 3);

@@ -3,11 +3,11 @@
 
 #include <gtest/gtest.h>
 
-TEST(WordList, FindsExactlyItsWords)
+TEST(WordList, FindsItsWordsAndNoOthers)
 {
     WordList list(Language::sv);
     EXPECT_EQ(list.indexOf("A"), -1);
-    for (int count = 1; count <= 5; ++count) {
+    for (int count = 1; count <= 5; ++count) { // the binary search depends on the size
         const std::vector<std::string> all = {"AB", "BÄR", "BO", "CE", "ÅR"};
         std::vector<std::string> words(all.begin(), all.begin() + count);
         std::sort(words.begin(), words.end());

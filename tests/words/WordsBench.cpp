@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-// The speed of everything that has to do with words, on the lists with words of up to 15 letters.
+// Measures how fast dictionaries are loaded and moves are found, with word lists of up to 15 letters a word.
 
 namespace {
 
@@ -30,7 +30,7 @@ struct Position {
     std::vector<std::shared_ptr<Tile>> hand;
 };
 
-// Boards in the middle of a match: half of the tiles lie on them, in moves that the solver found.
+// Makes boards as in the middle of a match: half of the bag was drawn, and played in moves that the solver found.
 std::vector<Position> MakePositions(const Dictionary& dictionary, int count)
 {
     constexpr std::u16string_view tiles =
@@ -81,7 +81,7 @@ void LoadDictionary(benchmark::State& state, const char* name)
 BENCHMARK_CAPTURE(LoadDictionary, English, "en")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LoadDictionary, Swedish, "sv")->Unit(benchmark::kMillisecond);
 
-// Every position once a round; the counters are microseconds for one position.
+// Solves every position once a round. The counters in "us" are the microseconds for one position.
 void FindMoves(benchmark::State& state)
 {
     Debug::SetProduction(true);
