@@ -14,7 +14,7 @@
 
 namespace {
 
-// The home page's slides, in June: the summer feast is still to come.
+// The home page's slides in June, when the tournament of the summer is still to come.
 struct Carousel : ChoiceOfTest {
     Carousel()
     {
@@ -34,115 +34,118 @@ struct Carousel : ChoiceOfTest {
             if (slides.GetChild(i).IsActive()) return slides.GetChild(i);
         throw std::runtime_error("there is no slide");
     }
-    std::vector<std::string> Names()
+    // Waits while each slide is shown for a while.
+    std::vector<std::string> NamesOfAllSlides()
     {
         std::vector<std::string> names;
         for (int i = 0; i < 3; ++i, world.Run(5.6))
             names.push_back(Shown().GetName());
         return names;
     }
+    void WaitForSlide(std::string_view name)
+    {
+        for (int second = 0; Shown().GetName() != name && second < 20; ++second)
+            world.Run(1);
+        world.Run(0.6); // until the slide has moved in
+    }
+    void TapEnter(double seconds) { TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), seconds); }
     using Slides = std::vector<std::string>;
 };
 
 } // namespace
 
-TEST_F(Carousel, TellsOfTheTournamentsThatConcernThePlayer)
+TEST_F(Carousel, ShowsTheTournamentsThatConcernThePlayer)
 {
-    EXPECT_EQ(Names(), (Slides{"SlideUpcomingTournament", "SlideFreeTournament", "HintSlide"}));
+    EXPECT_EQ(NamesOfAllSlides(), (Slides{"SlideUpcomingTournament", "SlideFreeTournament", "HintSlide"}));
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     Start();
-    EXPECT_EQ(Names(), (Slides{"SlideUpcomingTournament", "SlideCurrentTournament", "HintSlide"}));
+    EXPECT_EQ(NamesOfAllSlides(), (Slides{"SlideUpcomingTournament", "SlideCurrentTournament", "HintSlide"}));
     UserMethods::PlayerState().ActiveTournamentTier = "";
     UserMethods::Player()->publicClientReadState = {};
     Start();
-    EXPECT_EQ(Names(), (Slides{"HintSlide", "HintSlide", "HintSlide"}));
+    EXPECT_EQ(NamesOfAllSlides(), (Slides{"HintSlide", "HintSlide", "HintSlide"}));
 }
 
-TEST_F(Carousel, LeadsIntoThem)
+TEST_F(Carousel, LetsThePlayerEnterATournamentForItsFee)
 {
     OpenPage(1);
     Tap("menu/tabs/home", 0.25);
-    TapOn(Shown(), 1); // the page still moves: that tap counts for nothing, also later
+    TapOn(Shown(), 1); // the page still moves, so this tap must do nothing, not even later
     TapOn(Shown(), 2);
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
     OpenPage(2);
-    for (int second = 0; Shown().GetName() != "SlideFreeTournament" && second < 20; ++second)
-        world.Run(1);
-    world.Run(0.6);
+    WaitForSlide("SlideFreeTournament");
     const int64_t coins = CommerceMethods::AvailableCoins();
-    const auto tapEnter = [this](double seconds) { TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), seconds); };
-    Touch::Tap(0, -44);
+    Touch::Tap(0, -44); // PLAY
     world.Run(0.3);
-    tapEnter(1);
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins) << "the doors of the play button shut";
+    TapEnter(1);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins)
+        << "the fee was paid while the doors of the play button were closing";
     Back();
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
     world.Run(0.5);
-    tapEnter(0.4); // closes it
-    tapEnter(0.5);
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins) << "the second of two quick clicks";
-    tapEnter(0.05);
-    tapEnter(2);
+    TapEnter(0.4); // closes the popup
+    TapEnter(0.5);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins) << "the second click of a double click has paid the fee";
+    TapEnter(0.05);
+    TapEnter(2);
     EXPECT_EQ(View(), "tournaments");
-    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "iron") << "the dearest that they can pay";
+    EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "iron")
+        << "not the most expensive tier that the player can pay for";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
 }
 
-TEST_F(Carousel, GoesOnWithARunAtTheClickThatBringsTheWindowToTheFront)
+TEST_F(Carousel, ContinuesATournamentWithTheClickThatRaisesTheWindow)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     Start();
-    for (int second = 0; Shown().GetName() != "SlideCurrentTournament" && second < 20; ++second)
-        world.Run(1);
-    world.Run(0.6);
+    WaitForSlide("SlideCurrentTournament");
     Scenes::SetFocus(true);
-    TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), 2);
+    TapEnter(2);
     EXPECT_EQ(View(), "tournaments");
 }
 
-TEST_F(Carousel, TakesNoFeeWhereARunSeemsToGoOn)
+TEST_F(Carousel, TakesNoFeeOnASlideThatStillShowsAnEndedRun)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     Start();
-    for (int second = 0; Shown().GetName() != "SlideCurrentTournament" && second < 20; ++second)
-        world.Run(1);
-    world.Run(0.6);
+    WaitForSlide("SlideCurrentTournament");
     UserMethods::PlayerState().ActiveTournamentTier = ""; // another device has claimed its prize
     UserMethods::PlayerState().SetTournamentHighestWins({{2, "wood_2026"}});
     const int64_t coins = CommerceMethods::AvailableCoins();
-    TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), 2);
+    TapEnter(2);
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins);
 }
 
-TEST_F(Carousel, LaysEachSlideOnItsOwnGroundWhateverInterruptsIt)
+TEST_F(Carousel, ShowsTheBackgroundOfTheCurrentSlideWhateverInterruptsTheChange)
 {
-    const auto& ground = *Find("menu/pages/home/carousel/above_2").GetComponent<SlicedSprite>();
+    const auto& background = *Find("menu/pages/home/carousel/above_2").GetComponent<SlicedSprite>();
     const std::function<void()> interruptions[] = {[] {}, [] { LanguageSelection::SetLocaliseFileFromLanguage(); },
                                                    [this] {
                                                        OpenPage(1);
                                                        OpenPage(2);
                                                    }};
-    std::set<std::string_view> grounds;
+    std::set<std::string_view> backgrounds;
     for (size_t i = 0; i < std::size(interruptions); ++i) {
-        for (int frame = 0; ground.GetColor().a == 1 && frame < 600; ++frame)
+        for (int frame = 0; background.GetColor().a == 1 && frame < 600; ++frame)
             world.Step();
-        EXPECT_LT(ground.GetColor().a, 0.5f) << "it fades in";
+        EXPECT_LT(background.GetColor().a, 0.5f) << "the new background doesn't fade in";
         world.Run(0.1);
         interruptions[i]();
         world.Run(0.6);
-        EXPECT_EQ(ground.GetColor().a, 1) << i;
-        EXPECT_EQ(ground.GetSprite(), Shown().GetComponent<SpinnerViewCell>()->GetTopBackground()) << i;
+        EXPECT_EQ(background.GetColor().a, 1) << i;
+        EXPECT_EQ(background.GetSprite(), Shown().GetComponent<SpinnerViewCell>()->GetTopBackground()) << i;
         EXPECT_FALSE(Find("menu/pages/home/carousel/above_1").IsActive()) << i;
-        grounds.insert(ground.GetSprite());
+        backgrounds.insert(background.GetSprite());
     }
-    EXPECT_EQ(grounds.size(), 2) << "cups and hints";
+    EXPECT_EQ(backgrounds.size(), 2) << "tournaments and hints must have different backgrounds";
 }
 
-// Its slides would still tell of the run whose prize is claimed there.
-TEST_F(Carousel, SleepsWhileTheMenusBeginAtARunThatIsOver)
+// If the home page were active, its slides would still show the run whose prize is being claimed.
+TEST_F(Carousel, IsInactiveWhileTheMenusOpenAtATournamentThatIsOver)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentLosses = 3;

@@ -6,20 +6,23 @@
 
 namespace {
 
-// A player who has two challenges: tiles to lay, and three wins for a pack.
+constexpr int Coins = 1, Gems = 10;
+
+// A player who has two challenges: a daily one, and a long one that asks for three wins and gives a card pack.
 class Challenges : public testing::Test {
 protected:
-    void Have(const std::string& daily, const std::string& rest, const std::string& longRest)
+    // The values are those of the player's document: "time of the end:progress:matches played".
+    void SetChallenges(const std::string& daily, const std::string& dailyValues, const std::string& longValues)
     {
         TWUserState& state = UserMethods::PlayerState();
-        state.ActiveChallenges = TWUserState::List{daily + ":" + rest, "long_daily_quest:" + longRest};
+        state.ActiveChallenges = TWUserState::List{daily + ":" + dailyValues, "long_daily_quest:" + longValues};
         state.m_activeDailyChallenges.clear();
         state.GetActiveDailyChallenges();
         UserMethods::UpdatePlayerState();
     }
     void Open() { menu.Tap("menu/pages/home/upper/challenges", 1.5); }
     static bool IsShown(std::string_view path) { return MenuOfTest::Find(path).IsActive(); }
-    static DailyChallengeProgress& Place(int index) { return UserMethods::PlayerState().GetDailyChallenge(index); }
+    static DailyChallengeProgress& Challenge(int index) { return UserMethods::PlayerState().GetDailyChallenge(index); }
 
     PackOfTest menu;
     Challenges()
@@ -31,9 +34,9 @@ protected:
 
 } // namespace
 
-TEST_F(Challenges, ShowHowFarTheyAreAndWhatTheyBring)
+TEST_F(Challenges, ShowTheirProgress)
 {
-    Have("lay_tiles", "0:42:3", "0:2:4");
+    SetChallenges("lay_tiles", "0:42:3", "0:2:4");
     Open();
     Screen::Save("challenges");
     EXPECT_EQ(menu.Text("challenges_view/daily/challenge/running/amount"), "42/60");
@@ -41,19 +44,19 @@ TEST_F(Challenges, ShowHowFarTheyAreAndWhatTheyBring)
     EXPECT_FALSE(IsShown("challenges_view/daily/challenge/done"));
 }
 
-TEST_F(Challenges, OneThatAnUpdateHasDroppedLeavesNothingToTheNext)
+TEST_F(Challenges, ReplaceOneThatNoLongerExistsWithoutKeepingItsProgress)
 {
-    Have("gone", "0:75:3", "0:0:0");
+    SetChallenges("gone", "0:75:3", "0:0:0");
     Open();
     EXPECT_FALSE(IsShown("challenges_view/daily/challenge/done"));
-    EXPECT_TRUE(Place(0).ChallengeConfig);
-    EXPECT_EQ(Place(0).CompletedAmountOnChallenge + Place(0).GamesPlayed, 0);
+    EXPECT_TRUE(Challenge(0).ChallengeConfig);
+    EXPECT_EQ(Challenge(0).CompletedAmountOnChallenge + Challenge(0).GamesPlayed, 0);
 }
 
-TEST_F(Challenges, ADoneOneIsClaimedOnceAndTheNextOneTakesItsTime)
+TEST_F(Challenges, CanBeClaimedOnceAndReturnAfterEightHours)
 {
-    Have("lay_tiles", "0:75:3", "0:0:0");
-    const int64_t coins = menu.Has(1);
+    SetChallenges("lay_tiles", "0:75:3", "0:0:0");
+    const int64_t coins = menu.Has(Coins);
     Open();
     Screen::Save("challenges_done");
     menu.Tap("challenges_view/daily/challenge/done/claim", 0);
@@ -63,7 +66,7 @@ TEST_F(Challenges, ADoneOneIsClaimedOnceAndTheNextOneTakesItsTime)
     Touch::Tap(0, -400);
     menu.world.Run(2);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Has(1), coins + 40);
+    EXPECT_EQ(menu.Has(Coins), coins + 40);
     Open();
     EXPECT_TRUE(IsShown("challenges_view/daily/wait"));
     EXPECT_EQ(menu.Text("challenges_view/daily/wait/time"), "7h 59min");
@@ -71,24 +74,24 @@ TEST_F(Challenges, ADoneOneIsClaimedOnceAndTheNextOneTakesItsTime)
 
     menu.world.Step(9 * 3600);
     menu.world.Run(61);
-    EXPECT_TRUE(IsShown("challenges_view/daily/challenge/running")) << "it comes by itself";
-    EXPECT_NE(Place(0).ActiveChallenge, "lay_tiles");
+    EXPECT_TRUE(IsShown("challenges_view/daily/challenge/running")) << "the next challenge doesn't begin by itself";
+    EXPECT_NE(Challenge(0).ActiveChallenge, "lay_tiles");
 }
 
-TEST_F(Challenges, TheLongOneIsOverOnceItsPackIsPaid)
+TEST_F(Challenges, KeepTheLongOneUntilItsPackIsGranted)
 {
-    Have("lay_tiles", "0:2:1", "0:3:5");
+    SetChallenges("lay_tiles", "0:2:1", "0:3:5");
     Open();
     Screen::Save("challenges_long_done");
     const SceneObject& pack = MenuOfTest::Find("challenges_view/long/challenge/box/pack/pack");
     EXPECT_EQ(pack.Find("shake/turn/parts/whole/book/face")->GetComponent<Sprite>()->GetSprite(), "pack_book_common")
-        << "it is free";
+        << "the free pack has the cover of another one";
     menu.network->isBroken = true;
     menu.Tap("challenges_view/long/challenge/done/claim", 3);
-    EXPECT_EQ(Place(1).ActiveChallenge, "long_daily_quest") << "nothing has come yet";
+    EXPECT_EQ(Challenge(1).ActiveChallenge, "long_daily_quest") << "the challenge is over before its pack has come";
     menu.network->isBroken = false;
     menu.WaitFor([&] { return menu.Cards().size() == 9; });
-    EXPECT_EQ(Place(1).ActiveChallenge, "");
+    EXPECT_EQ(Challenge(1).ActiveChallenge, "");
     Screen::Save("challenges_pack");
     menu.world.Run(1.5);
     menu.Pick(menu.NewCard());
@@ -99,22 +102,22 @@ TEST_F(Challenges, TheLongOneIsOverOnceItsPackIsPaid)
     Screen::Save("challenges_long_waiting");
 }
 
-TEST_F(Challenges, OpenOneRewardHoweverEarlyTheyAreTapped)
+TEST_F(Challenges, OpenOnlyOneRewardHoweverEarlyTheyAreTapped)
 {
-    Have("lay_tiles", "0:75:3", "0:3:5");
-    menu.Tap("menu/pages/home/upper/challenges", 0.25); // they still come
+    SetChallenges("lay_tiles", "0:75:3", "0:3:5");
+    menu.Tap("menu/pages/home/upper/challenges", 0.25); // the view is still opening
     menu.Tap("challenges_view/long/challenge/done/claim", 0.05);
     menu.Tap("challenges_view/daily/challenge/done/claim", 3);
     EXPECT_EQ(menu.View(), "pack_open");
-    EXPECT_EQ(NavigationManager::Instance()->StackSize(), 2u) << "nothing covers it";
-    EXPECT_EQ(Place(0).ActiveChallenge, "lay_tiles") << "it can be claimed next";
+    EXPECT_EQ(NavigationManager::Instance()->StackSize(), 2u) << "another view covers the pack";
+    EXPECT_EQ(Challenge(0).ActiveChallenge, "lay_tiles") << "the daily challenge was claimed, too";
 }
 
-TEST_F(Challenges, TheBoxGrowsInAndRestsAsSoonAsItIsClaimed)
+TEST_F(Challenges, ShakeTheBoxOfARewardUntilItIsClaimed)
 {
-    Have("lay_tiles", "0:75:3", "0:3:5");
+    SetChallenges("lay_tiles", "0:75:3", "0:3:5");
     const Transform& box = MenuOfTest::Find("challenges_view/daily/challenge/box").GetTransform();
-    const Vector3 place = box.GetLocalPosition(), scale = box.GetLocalScale();
+    const Vector3 position = box.GetLocalPosition(), scale = box.GetLocalScale();
     menu.Tap("menu/pages/home/upper/challenges", 0.05);
     EXPECT_LT(box.GetLocalScale().x, scale.x / 2);
     menu.world.Run(0.35);
@@ -122,16 +125,16 @@ TEST_F(Challenges, TheBoxGrowsInAndRestsAsSoonAsItIsClaimed)
     menu.Tap("challenges_view/close", 1);
     EXPECT_EQ(menu.View(), "home");
     menu.Tap("menu/pages/home/upper/challenges", 0.55);
-    EXPECT_NE(box.GetLocalPosition(), place) << "it shakes";
+    EXPECT_NE(box.GetLocalPosition(), position) << "the box doesn't shake";
     menu.Tap("challenges_view/daily/challenge/done/claim", 0.1);
-    EXPECT_EQ(box.GetLocalPosition(), place);
+    EXPECT_EQ(box.GetLocalPosition(), position);
     EXPECT_EQ(box.GetLocalScale(), scale);
 }
 
-TEST_F(Challenges, DontFollowWhoeverLeavesBeforeTheAnswer)
+TEST_F(Challenges, OpenNoRewardAfterThePlayerHasLeft)
 {
-    Have("lay_tiles", "0:75:3", "0:0:0");
-    UserMethods::PlayerState().HasLinkedDevice = true; // which may have claimed it
+    SetChallenges("lay_tiles", "0:75:3", "0:0:0");
+    UserMethods::PlayerState().HasLinkedDevice = true; // it may have claimed the reward, so the game asks first
     menu.network->delay = 1;
     Open();
     menu.Tap("challenges_view/daily/challenge/done/claim", 0.2);
@@ -142,23 +145,23 @@ TEST_F(Challenges, DontFollowWhoeverLeavesBeforeTheAnswer)
     EXPECT_EQ(menu.View(), "daily_reward_popup");
 }
 
-TEST_F(Challenges, AnOldOneCanBeExchangedOnceADay)
+TEST_F(Challenges, LetThePlayerReplaceAnOldOne)
 {
-    Have("lay_tiles", "0:42:3", "0:2:4");
+    SetChallenges("lay_tiles", "0:42:3", "0:2:4");
     Open();
     menu.Tap("challenges_view/daily/challenge/other", 1.5);
     Screen::Save("challenges_exchange");
     const Vector3 yes = MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition();
     Touch::Tap(yes.x, yes.y);
     menu.world.Run(1.5);
-    EXPECT_NE(Place(0).ActiveChallenge, "lay_tiles");
-    EXPECT_EQ(Place(0).CompletedAmountOnChallenge, 0);
+    EXPECT_NE(Challenge(0).ActiveChallenge, "lay_tiles");
+    EXPECT_EQ(Challenge(0).CompletedAmountOnChallenge, 0);
     EXPECT_FALSE(IsShown("challenges_view/daily/challenge/other"));
 }
 
-TEST_F(Challenges, NewPlayersHaveTheirFirstOneAlone)
+TEST_F(Challenges, ShowNewPlayersOnlyTheirFirst)
 {
-    Have("first_matches", "0:1:1", "0:0:0");
+    SetChallenges("first_matches", "0:1:1", "0:0:0");
     Open();
     Screen::Save("challenges_first");
     EXPECT_FALSE(IsShown("challenges_view/long"));
@@ -168,6 +171,6 @@ TEST_F(Challenges, NewPlayersHaveTheirFirstOneAlone)
     menu.Tap("challenges_view/first/row/challenge/done/claim", 3);
     Touch::Tap(0, -400);
     menu.world.Run(2);
-    EXPECT_EQ(Place(0).ActiveChallenge, "staged_play");
-    EXPECT_EQ(menu.Has(10), 84 + 60);
+    EXPECT_EQ(Challenge(0).ActiveChallenge, "staged_play");
+    EXPECT_EQ(menu.Has(Gems), 84 + 60);
 }

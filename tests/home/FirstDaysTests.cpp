@@ -30,13 +30,14 @@ struct Beginner : MenuOfTest {
         LanguageSelection::SetLocaliseFileFromLanguage();
         Screen::SetSize(screen);
         world.Run(1);
-        Photograph(); // the welcome
+        AddPicture(); // of the guide's welcome
         TWUserState& state = UserMethods::PlayerState();
         state.GetActiveDailyChallenges(); // the tutorial gives the first one
         state.TutorialPlayed = state.StoreLocked = true;
         state.GamesPlayed = 1;
         PlayMatches(1);
     }
+    // Returns to the menus with `count` matches of the first challenge played.
     void PlayMatches(int count)
     {
         UserMethods::PlayerState().GetDailyChallenge(0).CompletedAmountOnChallenge = count;
@@ -46,28 +47,31 @@ struct Beginner : MenuOfTest {
         Scenes::Load("Main");
         world.Run(5);
     }
-    void Photograph()
+    void AddPicture()
     {
         strip.Add();
         strip.Save("first_days_" + std::string(EnumeratorName(language)));
     }
     bool Says(std::string_view key)
     {
-        Photograph();
+        AddPicture();
         return TutorialTiler::Instance()->IsSpeaking() &&
                Text("tutorial_guide/tiler/all/speech/text") ==
                    FillText(LanguageProvider::GetNamedTextImmediate(key), {"ROBIN"});
     }
     bool IsSilent()
     {
-        Photograph();
+        AddPicture();
         return !TutorialTiler::Instance()->IsSpeaking();
     }
-    void Swipe(Vector3 from, Vector2 way = {0, 240})
+    // A tap on nothing in particular, which closes a text of the guide unless he insists.
+    void TapBesideGuide() { Touch::Tap(300, -100); }
+    void Swipe(Vector3 from, Vector2 distance = {0, 240})
     {
         Touch::Press(from.x, from.y);
         for (int frame = 1; frame <= 8; ++frame) {
-            Touch::Move(from.x + way.x * static_cast<float>(frame) / 8, from.y + way.y * static_cast<float>(frame) / 8);
+            Touch::Move(from.x + distance.x * static_cast<float>(frame) / 8,
+                        from.y + distance.y * static_cast<float>(frame) / 8);
             world.Step();
         }
         Touch::Release();
@@ -81,9 +85,9 @@ struct Beginner : MenuOfTest {
     void ClaimReward()
     {
         Tap("menu/pages/home/upper/challenges", 1.5);
-        Photograph();
+        AddPicture();
         Tap("challenges_view/first/row/challenge/done/claim", 4);
-        Photograph();
+        AddPicture();
         Touch::Tap(0, -400);
         world.Run(5);
     }
@@ -91,7 +95,7 @@ struct Beginner : MenuOfTest {
     void OpenPack()
     {
         TapAt(Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack().GetTransform().GetPosition(), 3);
-        Photograph();
+        AddPicture();
         Tap("pack_open/offer/buy", 0);
         WaitFor([] { return PackOfTest::Cards().size() == 9; });
         const Vector2 fifth =
@@ -99,7 +103,7 @@ struct Beginner : MenuOfTest {
             Screen::GetSize() / 2.0f;
         Touch::Tap(fifth.x, fifth.y);
         WaitFor([] { return Find("pack_open/bottom/bar").IsActive(); });
-        Photograph();
+        AddPicture();
         Tap("pack_open/bottom/bar/keep", 5);
     }
     static const BoosterMenuCard& NewCard()
@@ -120,27 +124,28 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
 {
     Beginner menu(GetParam().first, GetParam().second);
     ASSERT_EQ(menu.View(), "username_popup");
-    menu.Photograph();
+    menu.AddPicture();
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
     EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
-    Touch::Tap(300, -100);
+    menu.TapBesideGuide();
     menu.world.Run(2);
     EXPECT_TRUE(menu.IsSilent());
 
     menu.PlayMatches(2);
-    EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge")) << "asked for no name again";
-    Touch::Tap(300, -100);
+    EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge"))
+        << "the guide doesn't speak, or the player is asked for a name again";
+    menu.TapBesideGuide();
     menu.world.Run(1);
     menu.Swipe(menu.Find("menu/pages/home/upper/challenges").GetTransform().GetPosition(), {-400, 0});
     menu.ClaimReward();
 
     EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));
-    Touch::Tap(0, 0); // astray
+    Touch::Tap(0, 0); // anywhere else, which must do nothing
     menu.Tap("menu/tabs/shop", 3);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_buy_first_booster"));
     StoreCell& cell = menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack();
-    menu.Swipe(cell.GetTransform().GetPosition()); // there is nothing else to touch
+    menu.Swipe(cell.GetTransform().GetPosition()); // must not scroll the shop
     menu.OpenPack();
 
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_click_on_booster_view"));
@@ -150,15 +155,15 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     const BoosterMenuCard& card = menu.NewCard();
     menu.Swipe(card.GetTransform().GetPosition());
     menu.TapAt(card.GetTransform().GetPosition(), 2);
-    menu.Photograph();
+    menu.AddPicture();
     EXPECT_EQ(menu.View(), "card_info_popup");
-    EXPECT_EQ(card.GetObject().GetLayer(), "_MainPopup") << "else the popup hides it";
+    EXPECT_EQ(card.GetObject().GetLayer(), "_MainPopup") << "the popup covers the card";
     Touch::PressBack();
     menu.world.Run(3);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
     menu.Tap("menu/tabs/home", 3);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
-    LevelUpNote().Write(1); // waits while they are on their way to a match
+    LevelUpNote().Write(1); // must wait until the player is back from choosing cards
     menu.Tap("menu/pages/home/play/button", 6);
     EXPECT_TRUE(menu.Says("tutorial.shop.booster_select"));
     EXPECT_FALSE(TutorialTiler::IsRunningTutorial());
@@ -171,7 +176,7 @@ INSTANTIATE_TEST_SUITE_P(, FirstDays,
                          testing::Values(std::pair(Language::en, Vector2(750, 1334)),
                                          std::pair(Language::de, Vector2(600, 1334))));
 
-TEST(FirstDaysOf, TheBackKeyEndsWhatTheGuideSaysAndNotTheGame)
+TEST(FirstDaysGuide, StopsSpeakingAtTheBackKeyWhichDoesntCloseTheGame)
 {
     Beginner menu;
     menu.Type("username_popup/name", "Robin");
@@ -185,27 +190,28 @@ TEST(FirstDaysOf, TheBackKeyEndsWhatTheGuideSaysAndNotTheGame)
     ASSERT_TRUE(menu.Says("tutorial.claim_daily_challenge"));
     Touch::PressBack();
     menu.world.Run(2);
-    EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge")) << "there is only one way on";
+    EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge"))
+        << "the back key ends a text that the player has to follow";
     EXPECT_FALSE(menu.world.WantsToQuit());
 }
 
-TEST(FirstDaysOf, TheWelcomeLeavesTheOtherPagesFree)
+TEST(FirstDaysGuide, WelcomesPlayersOnTheHomePageOnly)
 {
     MenuOfTest menu;
-    const auto isInSight = [](std::string_view part) {
+    const auto isVisible = [](std::string_view part) {
         return std::abs(MenuOfTest::Find("tutorial_guide/" + std::string(part)).GetTransform().GetPosition().x) < 700;
     };
-    EXPECT_TRUE(isInSight("tiler") && isInSight("languages"));
+    EXPECT_TRUE(isVisible("tiler") && isVisible("languages"));
     menu.Tap("menu/tabs/friends", 0.15);
     Screen::Save("welcome_leaves");
     menu.world.Run(2);
-    EXPECT_FALSE(isInSight("tiler") || isInSight("languages"));
+    EXPECT_FALSE(isVisible("tiler") || isVisible("languages"));
     Screen::Save("welcome_gone");
     menu.Tap("menu/tabs/home", 2);
-    EXPECT_TRUE(isInSight("tiler") && isInSight("languages"));
+    EXPECT_TRUE(isVisible("tiler") && isVisible("languages"));
 }
 
-TEST(FirstDaysOf, TheLanguageOfTheWelcomeReachesWhatWasSeenBefore)
+TEST(FirstDaysGuide, ChangesTheLanguageOfPagesThatWereOpenBefore)
 {
     MenuOfTest menu;
     const auto initial = [] { return MenuOfTest::Text("menu/pages/home/tile/float/turn/face/letter"); };
@@ -213,7 +219,7 @@ TEST(FirstDaysOf, TheLanguageOfTheWelcomeReachesWhatWasSeenBefore)
         menu.Tap("menu/tabs/tournaments", 2);
         return MenuOfTest::Text("menu/pages/tournaments/tournaments_locked/text");
     };
-    EXPECT_EQ(initial(), "Y") << "for: you";
+    EXPECT_EQ(initial(), "Y") << "not the initial of \"You\"";
     EXPECT_EQ(lock(), "Cups open at level 5.");
     menu.Tap("menu/tabs/home", 2);
     while (LanguageSelection::GetAppLanguage() != Language::de)
@@ -222,7 +228,7 @@ TEST(FirstDaysOf, TheLanguageOfTheWelcomeReachesWhatWasSeenBefore)
     EXPECT_EQ(lock(), "Turniere gibt es ab Stufe 5.");
 }
 
-TEST(FirstDaysOf, TheGuideGoesWhenTheChallengesOpen)
+TEST(FirstDaysGuide, LeavesWhenTheChallengesOpen)
 {
     Beginner menu;
     menu.Type("username_popup/name", "Robin");
@@ -234,8 +240,9 @@ TEST(FirstDaysOf, TheGuideGoesWhenTheChallengesOpen)
     Screen::Save("challenges_after_guide");
 }
 
-// The name is on its way to the backend for a second, and then the guide comes: also while a finger is on PLAY.
-TEST(FirstDaysOf, WhoeverPlaysAtOnceIsLeftAloneUntilTheyComeBack)
+// The backend confirms the name after a second, and then the guide appears, unless the player has tapped PLAY just
+// before.
+TEST(FirstDaysGuide, WaitsUntilAPlayerWhoTapsPlayIsBack)
 {
     int searches = 0;
     for (const double pause : {0.7, 0.95, 1.1}) {
@@ -262,12 +269,12 @@ TEST(FirstDaysOf, WhoeverPlaysAtOnceIsLeftAloneUntilTheyComeBack)
     EXPECT_GT(searches, 0);
 }
 
-TEST(FirstDaysOf, WhoeverLeavesAfterPayingForThePackIsNotLedToAnother)
+TEST(FirstDaysGuide, DoesntLeadToASecondPackOnceOneIsPaidFor)
 {
     Beginner menu;
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
-    Touch::Tap(300, -100);
+    menu.TapBesideGuide();
     LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, 10, 120, "test", 0);
     CommerceMethods::UpdateAvailableGems();
     menu.world.Run(2);
@@ -279,14 +286,15 @@ TEST(FirstDaysOf, WhoeverLeavesAfterPayingForThePackIsNotLedToAnother)
     Scenes::Load("Main");
     menu.world.Run(8);
     EXPECT_TRUE(menu.IsSilent());
-    EXPECT_EQ(menu.View(), "pack_open") << "it is still to be opened";
+    EXPECT_EQ(menu.View(), "pack_open") << "the pack that is paid for isn't open";
 }
 
-// Touches whatever there is, also in passing, from where the guide points at the first reward. Another walk for each
-// seed: --gtest_shuffle --gtest_repeat=200 takes many.
-TEST(FirstDaysOf, WhoeverTouchesWithoutAimIsNeverLockedIn)
+// Taps and swipes at random, mostly on buttons, from the moment when the guide points at the first reward. Each seed
+// gives another sequence of touches: --gtest_shuffle --gtest_repeat=200 tries many.
+TEST(FirstDaysGuide, NeverLocksInAPlayerWhoTouchesAnything)
 {
-    constexpr int Touches = 150, ManyInVain = 80;
+    constexpr int Touches = 150;
+    constexpr int MostInVain = 80; // touches in a row that change nothing
 
     Chance chance(static_cast<uint32_t>(testing::UnitTest::GetInstance()->random_seed()));
     Beginner menu;
@@ -300,13 +308,13 @@ TEST(FirstDaysOf, WhoeverTouchesWithoutAimIsNeverLockedIn)
     };
     std::string last;
     for (int touch = 0, inVain = 0, matches = 2; touch < Touches; ++touch) {
-        Vector2 place(chance.Between(-375, 375), chance.Between(-667, 667));
+        Vector2 point(chance.Between(-375, 375), chance.Between(-667, 667));
         const std::vector<Vector2> items = PlacesToTouch();
-        if (!items.empty() && chance.Happens(0.7)) place = items[chance.Below(items.size())];
-        Touch::Press(place.x, place.y);
+        if (!items.empty() && chance.Happens(0.7)) point = items[chance.Below(items.size())];
+        Touch::Press(point.x, point.y);
         for (int frame = chance.Happens(0.3) ? 6 : 0; frame > 0; --frame) {
-            place += Vector2(chance.Between(-90, 90), chance.Between(-30, 30));
-            Touch::Move(place.x, place.y);
+            point += Vector2(chance.Between(-90, 90), chance.Between(-30, 30));
+            Touch::Move(point.x, point.y);
             menu.world.Step(1.0 / 30);
         }
         Touch::Release();
@@ -317,31 +325,32 @@ TEST(FirstDaysOf, WhoeverTouchesWithoutAimIsNeverLockedIn)
         if (Scenes::GetCurrent() != "Main" || menu.View() == "pregame_view") menu.PlayMatches(++matches);
         inVain = shown() == last ? inVain + 1 : 0;
         last = shown();
-        if (inVain < ManyInVain) continue;
-        for (const Vector2 button : PlacesToTouch()) { // one may lead out that chance has missed
+        if (inVain < MostInVain) continue;
+        for (const Vector2 button : PlacesToTouch()) { // the touches so far may have missed the only one that works
             if (shown() != last) break;
             Touch::Tap(button.x, button.y);
             menu.world.Run(3);
         }
-        ASSERT_NE(shown(), last);
+        ASSERT_NE(shown(), last) << "no button changes anything";
         inVain = 0;
     }
 }
 
-TEST(FirstDaysOf, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
+TEST(FirstDaysGuide, LeadsToThePackTwiceIfThePlayerDoesntBuyIt)
 {
     Beginner menu;
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
     LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, 10, 60, "test", 0);
     CommerceMethods::UpdateAvailableGems();
-    Touch::Tap(300, -100);
+    menu.TapBesideGuide();
     menu.world.Run(2);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));
     menu.PlayMatches(0);
-    EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop")) << "the game was closed on the way";
+    EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"))
+        << "the tutorial doesn't start again after the game was closed";
     menu.Tap("menu/tabs/shop", 3);
-    for (int time = 0; time < 2; ++time) {
+    for (int visit = 0; visit < 2; ++visit) {
         EXPECT_TRUE(menu.Says("tutorial.shop.player_should_buy_first_booster"));
         const Vector3 pack =
             menu.Find("menu/pages/shop").GetComponent<ShopView>()->GetRandomBoosterPack().GetTransform().GetPosition();
@@ -353,12 +362,12 @@ TEST(FirstDaysOf, WhoeverDoesNotWantThePackIsLedBackOnceAndThenLetGo)
     }
     EXPECT_TRUE(menu.IsSilent());
     menu.Tap("menu/tabs/friends", 2);
-    EXPECT_EQ(menu.View(), "friends") << "the menus are free again";
+    EXPECT_EQ(menu.View(), "friends") << "the tabs are still blocked";
 }
 
 namespace {
 
-// Their guide comes by himself, and there is no queue of popups.
+// Replaces the queue of popups by a `TilerTutorial`, whose guide appears by himself.
 class MenusWithoutQueue {
 public:
     MenusWithoutQueue()
@@ -384,17 +393,17 @@ private:
 
 } // namespace
 
-TEST(FirstDaysOf, WithoutAQueueOfPopupsTheGuideComesByHimself)
+TEST(FirstDaysGuide, AppearsByHimselfWithoutAQueueOfPopups)
 {
     const MenusWithoutQueue scene;
     Beginner menu;
-    EXPECT_TRUE(menu.IsSilent()) << "nobody has a name yet";
+    EXPECT_TRUE(menu.IsSilent()) << "the guide speaks before the player has a name";
     SelectUsernamePopup::Instance()->ShowSelectUserName();
     menu.world.Run(1);
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
     EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
-    Touch::Tap(300, -100);
+    menu.TapBesideGuide();
     menu.PlayMatches(2);
     EXPECT_TRUE(menu.Says("tutorial.claim_daily_challenge"));
     menu.ClaimReward();
@@ -410,11 +419,11 @@ TEST(FirstDaysOf, WithoutAQueueOfPopupsTheGuideComesByHimself)
     EXPECT_TRUE(TutorialTiler::IsRunningTutorial());
     Touch::PressBack();
     menu.world.Run(3);
-    EXPECT_TRUE(menu.IsSilent()) << "he doesn't lead to the next match";
+    EXPECT_TRUE(menu.IsSilent()) << "the guide leads on to the next match";
     EXPECT_FALSE(TutorialTiler::IsRunningTutorial());
 }
 
-TEST(FirstDaysOf, TheGuideAloneAlsoFollowsACardThatIsSoldWithoutAPack)
+TEST(FirstDaysGuide, AlsoLeadsToACardThatIsSoldWithoutAPack)
 {
     const MenusWithoutQueue scene;
     Beginner menu;
@@ -428,7 +437,7 @@ TEST(FirstDaysOf, TheGuideAloneAlsoFollowsACardThatIsSoldWithoutAPack)
     cell.SetupCell(CommerceMethods::GetProductWithName("StarterPack"), StoreCellType::RandomBooster);
     menu.TapAt(cell.GetTransform().GetPosition(), 2);
     menu.Tap("card_reveal_popup/offer/buy", 6);
-    for (int tap = 0; tap < 2; ++tap) { // turns it over, and leaves it
+    for (int tap = 0; tap < 2; ++tap) { // the first turns the card over, the second closes the view
         EXPECT_TRUE(menu.IsSilent());
         Touch::Tap(0, 190);
         menu.world.Run(4);

@@ -5,35 +5,35 @@
 #include "services/notifications/NotificationScheduler.h"
 #include "tests/support/MenuOfTest.h"
 
-TEST(Permission, IsAskedForUntilItIsGiven)
+TEST(NotificationPermission, IsAskedForUntilItIsGiven)
 {
     MenuOfTest menu;
     auto& dialog = *MenuOfTest::Find("notification_permission").GetComponent<NotificationPermissionDialog>();
-    EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "the login has turned reminders on";
+    EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "the dialog is due though the login has turned notifications on";
 
-    Preferences::Current().Set("notificationEnabled", int64_t{0}); // as a device does whose player has taken them back
+    Preferences::Current().Set("notificationEnabled", int64_t{0}); // as when the player forbids notifications
     EXPECT_FALSE(dialog.IsChatDialogValid(0));
-    for (int time = 0; time < 3; ++time) {
-        ASSERT_TRUE(dialog.IsChatDialogValid(1)) << time;
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        ASSERT_TRUE(dialog.IsChatDialogValid(1)) << attempt;
         dialog.TriggerPermissionDialog();
         menu.world.Run(1);
-        if (time == 0) Screen::Save("notification_permission");
+        if (attempt == 0) Screen::Save("notification_permission");
         menu.Tap("notification_permission/decline", 1);
-        EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "not twice a day";
+        EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "the dialog is due twice a day";
         Preferences::Current().Set("chatPermissionLastTriggerTimestamp", Time::UtcNow() - 25 * 3'600'000);
     }
-    EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "that was enough";
+    EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "the dialog is due a fourth time";
 
     EXPECT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player()));
     dialog.TriggerPermissionDialog();
-    menu.world.Run(0.15); // it still comes
+    menu.world.Run(0.15); // the dialog is still opening
     menu.Tap("notification_permission/accept", 0.05);
     menu.Tap("notification_permission/accept", 1);
     EXPECT_TRUE(NotificationScheduler::GetHasEnabledNotifications());
     EXPECT_EQ(MenuOfTest::View(), "home");
 }
 
-TEST(Permission, MayBeAskedForAgainWhileTheDialogGoes)
+TEST(NotificationPermission, CanBeAskedForAgainWhileTheDialogCloses)
 {
     MenuOfTest menu;
     auto& dialog = *MenuOfTest::Find("notification_permission").GetComponent<NotificationPermissionDialog>();
@@ -42,7 +42,8 @@ TEST(Permission, MayBeAskedForAgainWhileTheDialogGoes)
     dialog.TriggerPermissionDialog();
     menu.world.Run(1);
     menu.Tap("notification_permission/decline", 0.05);
-    ASSERT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player())); // the list below it can be touched again
+    // The list below the dialog can be touched again, so a friend may be added now.
+    ASSERT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player()));
     menu.world.Run(1);
     dialog.TriggerPermissionDialog();
     menu.world.Run(1);

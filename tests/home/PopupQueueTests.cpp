@@ -15,7 +15,9 @@
 
 namespace {
 
-// A player with a name, back in the menus after a match.
+constexpr int Coins = 1, Gems = 10;
+
+// The menus of a player with a name, who comes back to them after matches.
 class AfterMatch : public testing::Test {
 protected:
     AfterMatch()
@@ -25,7 +27,7 @@ protected:
         UserMethods::UpdateUsername(player, nullptr);
         menu.world.Run(1);
     }
-    void BeAtLevel(int level)
+    void ReachLevel(int level)
     {
         const std::string document =
             WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(level).minXp + 20});
@@ -34,13 +36,13 @@ protected:
                                                                        Players::PublicReadDocument, document);
         LevelUpNote().Write(level);
     }
-    static void HaveAddresses()
+    static void SetStoreAndSupport()
     {
         ZelCenterTool::ZelCenterSettings::Instance().supportEmailAddress = "help@example.org";
         const PublishedField& store = *KestrinHost::StaticType().FindField("m_linkToAppstore");
         *static_cast<std::string*>(store.address(*KestrinHost::Instance())) = "https://example.org/tarnwick";
     }
-    void Return(double seconds = 4)
+    void ReturnToMenus(double seconds = 4)
     {
         Scenes::Load("Main");
         menu.world.Run(seconds);
@@ -51,73 +53,72 @@ protected:
 
 } // namespace
 
-TEST_F(AfterMatch, ANewLevelShowsItsCards)
+TEST_F(AfterMatch, ShowsTheCardsOfANewLevelUntilTheyAreClosed)
 {
-    BeAtLevel(8);
-    Return();
+    ReachLevel(8);
+    ReturnToMenus();
     ASSERT_EQ(menu.View(), "level_up_popup");
     const SceneObject& cards = menu.Find("level_up_popup/new/cards");
     ASSERT_EQ(cards.GetChildCount(), 3);
     EXPECT_TRUE(cards.GetChild(2).IsActive());
     Screen::Save("level_up");
-    Return();
-    EXPECT_EQ(menu.View(), "level_up_popup") << "nobody has put it away";
+    ReturnToMenus();
+    EXPECT_EQ(menu.View(), "level_up_popup") << "the popup isn't shown again though the player hasn't closed it";
     menu.Tap("level_up_popup/continue", 2);
-    Return();
+    ReturnToMenus();
     EXPECT_NE(menu.View(), "level_up_popup");
 }
 
-TEST_F(AfterMatch, ALevelWithoutCardsBringsGemsAndCoinsOnce)
+TEST_F(AfterMatch, GivesGemsAndCoinsOnceForALevelWithoutCards)
 {
-    BeAtLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
-    const int64_t gems = menu.Has(10), coins = menu.Has(1);
-    Return();
+    ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
+    const int64_t gems = menu.Has(Gems), coins = menu.Has(Coins);
+    ReturnToMenus();
     Screen::Save("level_up_reward");
     menu.Tap("level_up_popup/continue", 3);
-    EXPECT_EQ(menu.Has(10), gems + 10);
-    EXPECT_EQ(menu.Has(1), coins + 100);
-    Return();
+    EXPECT_EQ(menu.Has(Gems), gems + 10);
+    EXPECT_EQ(menu.Has(Coins), coins + 100);
+    ReturnToMenus();
     EXPECT_NE(menu.View(), "level_up_popup");
 }
 
-// The game ended, or a friend's match began, while it was open.
-TEST_F(AfterMatch, ANewLevelNeverComesEmpty)
+TEST_F(AfterMatch, ShowsALevelWithoutCardsOnlyOnce)
 {
-    BeAtLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
-    Return();
+    ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
+    ReturnToMenus();
     ASSERT_EQ(menu.View(), "level_up_popup");
-    Return();
+    ReturnToMenus(); // as if a friend's match had begun while the popup was open
     EXPECT_NE(menu.View(), "level_up_popup");
 }
 
-// The next match has begun by the time of the answer.
-TEST_F(AfterMatch, ANewLevelComesOnceUnlessItsRewardIsRefused)
+// The backend answers only when the menus have been loaded again.
+TEST_F(AfterMatch, ShowsALevelAgainOnlyIfItsRewardIsRefused)
 {
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     std::string& address = Methods::QueueExecutor()->ApiUrl;
-    const std::string right = address;
-    const int64_t gems = menu.Has(10), coins = menu.Has(1);
-    BeAtLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
+    const std::string rightAddress = address;
+    const int64_t gems = menu.Has(Gems), coins = menu.Has(Coins);
+    ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
     for (const bool isRefused : {true, false}) {
         SCOPED_TRACE(isRefused);
-        if (isRefused) address += "nowhere/";
+        if (isRefused) address += "nowhere/"; // where the backend refuses all requests
         network->delay = 8;
-        Return();
+        ReturnToMenus();
         ASSERT_EQ(menu.View(), "level_up_popup");
         menu.Tap("level_up_popup/continue", 1);
-        Return(1);
+        ReturnToMenus(1);
         EXPECT_FALSE(LevelUpPopup::IsDue());
         network->delay = 0;
         menu.world.Run(30);
         EXPECT_EQ(LevelUpPopup::IsDue(), isRefused);
-        address = right;
+        address = rightAddress;
     }
-    EXPECT_EQ(menu.Has(10), gems + 10);
-    EXPECT_EQ(menu.Has(1), coins + 100);
+    EXPECT_EQ(menu.Has(Gems), gems + 10);
+    EXPECT_EQ(menu.Has(Coins), coins + 100);
 }
 
-// The second introduction match has been counted on the device, and the game ended before the backend heard of it.
+// The device has counted the second introduction match, but the game was closed before the backend knew of it.
 TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
 {
     PhoneOfTest phone;
@@ -143,9 +144,9 @@ TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
     Screen::Save("level_up_after_start");
 }
 
-TEST_F(AfterMatch, ANewLevelWaitsForWhoHasReachedIt)
+TEST_F(AfterMatch, KeepsANewLevelForThePlayerWhoHasReachedIt)
 {
-    BeAtLevel(8);
+    ReachLevel(8);
     const auto robin = std::make_shared<TarnwickUser>(*UserMethods::Player());
     const auto other = std::make_shared<TarnwickUser>(*robin);
     ++other->userId;
@@ -159,21 +160,21 @@ TEST_F(AfterMatch, ANewLevelWaitsForWhoHasReachedIt)
     LevelUpNote().Forget();
     EXPECT_FALSE(LevelUpPopup::IsDue());
     Preferences::Current().Set("levelUp", 1);
-    EXPECT_TRUE(LevelUpPopup::IsDue()) << "as earlier versions noted it";
+    EXPECT_TRUE(LevelUpPopup::IsDue()) << "a level that an earlier version has stored isn't due";
     LevelUpNote().Forget();
     EXPECT_FALSE(LevelUpPopup::IsDue());
 }
 
-TEST_F(AfterMatch, OneThingFollowsTheOther)
+TEST_F(AfterMatch, ShowsDuePopupsOneAfterAnother)
 {
-    BeAtLevel(9);
+    ReachLevel(9);
     UserMethods::PlayerState().ActiveChallenges = TWUserState::List{"play:0:0:0"};
     for (const char* card : {"b_muse", "b_twin"})
         UserMethods::Player()->inventory->push_back({card, 1});
     Preferences::Current().Set("closeCallRound", 1);
-    HaveAddresses();
-    Time::SetUtcNow(1'774'350'000'000); // a feast in spring
-    Return();
+    SetStoreAndSupport();
+    Time::SetUtcNow(1'774'350'000'000); // a holiday in spring
+    ReturnToMenus();
     PictureStrip strip;
     std::vector<std::string> seen;
     for (int popup = 0; popup < 4; ++popup) {
@@ -188,13 +189,13 @@ TEST_F(AfterMatch, OneThingFollowsTheOther)
     }
     strip.Save("popup_queue");
     EXPECT_EQ(seen, (std::vector<std::string>{"level_up_popup", "rate_us_popup", "gift_popup", "home"}));
-    Return();
-    EXPECT_EQ(menu.View(), "home") << "all have been answered";
+    ReturnToMenus();
+    EXPECT_EQ(menu.View(), "home") << "a popup opens though all have been answered";
 }
 
-TEST_F(AfterMatch, StarsLeadToTheStoreOrToALetter)
+TEST_F(AfterMatch, LeadsFromTheStarsToTheStoreOrToAnEmail)
 {
-    HaveAddresses();
+    SetStoreAndSupport();
     menu.Find("rate_us_popup").GetComponent<RateUsPopup>()->ShowRateUs();
     menu.world.Run(2);
     menu.Tap("rate_us_popup/stars/row/2", 1);
@@ -209,13 +210,13 @@ TEST_F(AfterMatch, StarsLeadToTheStoreOrToALetter)
     menu.Tap("rate_us_popup/letter/send", 1);
     Screen::Save("rate_us_thanks");
     ASSERT_FALSE(RecordingDevice::Current().openedAddresses.empty());
-    const std::string& letter = RecordingDevice::Current().openedAddresses.back();
-    EXPECT_TRUE(letter.starts_with("mailto:help@example.org?")) << letter;
-    EXPECT_NE(letter.find("More%20frogs%20%26%20fewer"), std::string::npos);
+    const std::string& email = RecordingDevice::Current().openedAddresses.back();
+    EXPECT_TRUE(email.starts_with("mailto:help@example.org?")) << email;
+    EXPECT_NE(email.find("More%20frogs%20%26%20fewer"), std::string::npos);
     EXPECT_EQ(UserMethods::PlayerState().rateusPopupResponded, 2);
 }
 
-TEST_F(AfterMatch, TapsBesideTheStarsCloseThemHoweverLargeTheirFrameIs)
+TEST_F(AfterMatch, ClosesTheStarsWithATapBesideTheirFrameHoweverLargeItIs)
 {
     const auto open = [&] {
         menu.Find("rate_us_popup").GetComponent<RateUsPopup>()->ShowRateUs();
@@ -227,22 +228,22 @@ TEST_F(AfterMatch, TapsBesideTheStarsCloseThemHoweverLargeTheirFrameIs)
         return menu.View() == "rate_us_popup";
     };
     open();
-    EXPECT_FALSE(isOpenAfterTapAt(-300)) << "just below the frame";
+    EXPECT_FALSE(isOpenAfterTapAt(-300)) << "a tap just below the frame doesn't close the popup";
     open();
     menu.Tap("rate_us_popup/stars/row/1", 0.1);
     menu.Tap("rate_us_popup/stars/tell", 1);
-    EXPECT_TRUE(isOpenAfterTapAt(-330)) << "it has grown";
+    EXPECT_TRUE(isOpenAfterTapAt(-330)) << "a tap on the lower part of the grown frame closes the popup";
     EXPECT_FALSE(isOpenAfterTapAt(-370));
     open();
     menu.Tap("rate_us_popup/stars/row/1", 0.1);
     menu.Tap("rate_us_popup/stars/tell", 0.2);
-    EXPECT_FALSE(isOpenAfterTapAt(-370)) << "while it grows";
+    EXPECT_FALSE(isOpenAfterTapAt(-370)) << "a tap below the growing frame doesn't close the popup";
     open();
     EXPECT_TRUE(menu.Find("rate_us_popup/stars").IsActive());
     EXPECT_FALSE(isOpenAfterTapAt(-300));
 }
 
-TEST_F(AfterMatch, StatisticsAndLeaguesTellWhatTheDocumentsHold)
+TEST_F(AfterMatch, ShowsStatisticsAndLeaguesFromThePlayersDocuments)
 {
     menu.Tap("menu/pages/home/upper/statistics", 2);
     Screen::Save("statistics_empty");
@@ -278,7 +279,7 @@ TEST_F(AfterMatch, StatisticsAndLeaguesTellWhatTheDocumentsHold)
     EXPECT_EQ(menu.Find("leagues_view/list/content").GetChildCount(), 8u);
 }
 
-TEST(Statistics, EveryPartOfTheBarCanBeRead)
+TEST(Statistics, KeepsEachPartOfTheBarWideEnoughToRead)
 {
     using Bar = StatsView::GamesBar;
     EXPECT_EQ(StatsView::DivideBar(300, 60, 0, 0, 0), (Bar{150, 0, 150}));

@@ -8,14 +8,17 @@
 namespace {
 
 using Mode = BoosterMenuCard::DisplayMode;
+constexpr bool IsOwned = true, ShowCost = true, MarkIfNew = true;
+constexpr int NotInHand = -1;
 
 struct MenuCards : testing::Test {
     MenuOfTest menu;
-    int count = 0;
+    int count = 0; // cards in the picture, three in a row
 
     MenuCards()
     {
         UserMethods::PlayerState().TutorialPlayed = true;
+        // Only the cards are to be seen in the picture.
         for (const std::string_view other : {"menu", "tutorial_guide"})
             MenuOfTest::Find(other).SetActive(false);
     }
@@ -43,41 +46,41 @@ struct MenuCards : testing::Test {
 
 } // namespace
 
-TEST_F(MenuCards, TellWhatThePlayerHasAndWhatIsNew)
+TEST_F(MenuCards, ShowWhatThePlayerOwnsAndWhatIsNew)
 {
     UserMethods::PlayerState().NewlyUnlockedBoosters = {"freeze_time", "meteor", "freeze_time"};
     BoosterMenuCard& fresh = Add();
-    fresh.SetUp(Named("freeze_time"), true, Mode::List, -1, true, true);
+    fresh.SetUp(Named("freeze_time"), IsOwned, Mode::List, NotInHand, ShowCost, MarkIfNew);
     BoosterMenuCard& inHand = Add();
-    inHand.SetUp(Named("freeze_time"), true, Mode::Hand, 0, false, true);
+    inHand.SetUp(Named("freeze_time"), IsOwned, Mode::Hand, 0, !ShowCost, MarkIfNew);
     BoosterMenuCard& epic = Add();
-    epic.SetUp(Named("meteor"), true, Mode::List, -1, true, false);
-    BoosterMenuCard& missing = Add();
-    missing.SetUp(Named("mirror"), false, Mode::List, -1, true, true);
+    epic.SetUp(Named("meteor"), IsOwned, Mode::List, NotInHand, ShowCost, !MarkIfNew);
+    BoosterMenuCard& notOwned = Add();
+    notOwned.SetUp(Named("mirror"), !IsOwned, Mode::List, NotInHand, ShowCost, MarkIfNew);
     BoosterMenuCard& chosen = Add();
-    chosen.SetUp(Named("lucky_dice"), true, Mode::List, -1, true, true);
+    chosen.SetUp(Named("lucky_dice"), IsOwned, Mode::List, NotInHand, ShowCost, MarkIfNew);
     chosen.SetSelected(true);
     BoosterMenuCard& unknown = Add();
     unknown.SetUpWithoutBooster(RarityLevel::Rare, "", true);
-    EXPECT_EQ(Grey(missing), 0);
+    EXPECT_EQ(Grey(notOwned), 0) << "the card turns grey without animation";
     menu.world.Run(2);
     Screen::Save("menu_cards");
 
-    EXPECT_EQ(Grey(missing), 1);
+    EXPECT_EQ(Grey(notOwned), 1);
     EXPECT_EQ(Grey(fresh), 0);
     EXPECT_TRUE(fresh.NewBadgeVisible());
-    EXPECT_FALSE(inHand.NewBadgeVisible());
-    EXPECT_FALSE(epic.NewBadgeVisible());
+    EXPECT_FALSE(inHand.NewBadgeVisible()) << "a new card is marked in the hand, too";
+    EXPECT_FALSE(epic.NewBadgeVisible()) << "a card is marked that should show no badge";
     const auto glows = [](BoosterMenuCard& card) {
         return card.GetObject().Find("content/glow")->GetComponent<Sprite>()->GetAlpha() > 0;
     };
     EXPECT_TRUE(glows(epic));
-    EXPECT_TRUE(glows(unknown));
-    EXPECT_FALSE(glows(missing));
+    EXPECT_TRUE(glows(unknown)) << "a rare card doesn't glow though it is forced to";
+    EXPECT_FALSE(glows(notOwned));
 
     fresh.HideUnlockBadge();
     EXPECT_FALSE(fresh.NewBadgeVisible());
     EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, std::vector<std::string>{"meteor"});
-    missing.SetOwningBooster();
-    EXPECT_EQ(Grey(missing), 0);
+    notOwned.SetOwningBooster();
+    EXPECT_EQ(Grey(notOwned), 0);
 }

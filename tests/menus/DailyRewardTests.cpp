@@ -11,11 +11,13 @@ using namespace OstrelConnector;
 
 namespace {
 
+constexpr int32_t Coins = 1, Gems = 10;
+
 std::shared_ptr<CommerceProduct> Product(const std::string& name, int32_t currency = 0, int64_t amount = 0)
 {
     auto product = std::make_shared<CommerceProduct>();
     product->name = name;
-    product->prices = {{.currency = 1, .amount = 0}};
+    product->prices = {{.currency = Coins, .amount = 0}};
     if (currency != 0) product->walletAmount = {.currency = currency, .amount = amount};
     return product;
 }
@@ -23,7 +25,7 @@ std::shared_ptr<CommerceProduct> Product(const std::string& name, int32_t curren
 struct DailyRewardTest : testing::Test {
     MenuOfTest menu;
     DailyRewardController& rewards = *DailyRewardController::Instance();
-    int claimed = 0;
+    int claims = 0; // how often the controller has reported a claim
 
     // The backend grants `awarded`, or refuses if that is empty.
     void Claim(std::vector<ItemWithProduct> awarded)
@@ -36,7 +38,7 @@ struct DailyRewardTest : testing::Test {
                 return response;
             });
         rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-        rewards.ClaimInviteFriends(Product("InviteFriendsReward_1"), [this] { ++claimed; });
+        rewards.ClaimInviteFriends(Product("InviteFriendsReward_1"), [this] { ++claims; });
     }
     static std::vector<DailyRewardItem*> Items()
     {
@@ -46,24 +48,25 @@ struct DailyRewardTest : testing::Test {
 
 } // namespace
 
-TEST_F(DailyRewardTest, FansOutAndFliesToTheBars)
+TEST_F(DailyRewardTest, FansOutTheRewardsAndLetsThemFlyToTheTopBar)
 {
     Screen::DrawOffscreen();
     const Log::Capture log;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-    rewards.ClaimChallenge({}, [this] { ++claimed; });
+    rewards.ClaimChallenge({}, [this] { ++claims; });
     menu.world.Run(0.4);
     Touch::Tap(0, -600);
     menu.world.Run(1.3);
-    EXPECT_EQ(menu.View(), "daily_reward_popup") << "the shade doesn't close it before it is open";
+    EXPECT_EQ(menu.View(), "daily_reward_popup") << "a tap on the shade has closed the popup before the box was open";
     Screen::Save("daily_reward");
-    EXPECT_EQ(claimed, 1);
+    EXPECT_EQ(claims, 1);
     EXPECT_TRUE(log.Contains(R"("eventName":"ChallengeClaim")"));
     const auto items = Items();
     ASSERT_EQ(items.size(), 3u);
     for (size_t i = 0; i < 3; ++i) {
-        const Vector3 place = items[i]->GetTransform().GetLocalPosition();
-        EXPECT_NEAR(std::atan2(place.x, place.y) * 180 / 3.14159f, -54 + 54 * static_cast<float>(i), 0.1f);
+        // The fan is 108 degrees wide.
+        const Vector3 position = items[i]->GetTransform().GetLocalPosition();
+        EXPECT_NEAR(std::atan2(position.x, position.y) * 180 / 3.14159f, -54 + 54 * static_cast<float>(i), 0.1f);
     }
     EXPECT_EQ(items[1]->GetComponentInChildren<TextMesh>()->GetText(), "8 GEMS");
     menu.world.Run(1);
@@ -78,59 +81,59 @@ TEST_F(DailyRewardTest, FansOutAndFliesToTheBars)
     EXPECT_TRUE(Items().empty());
 }
 
-TEST_F(DailyRewardTest, OneThingLiesInTheMiddle)
+TEST_F(DailyRewardTest, ShowsASingleRewardInTheMiddle)
 {
-    Claim({{Product("gems", 10, 1), 1}});
+    Claim({{Product("gems", Gems, 1), 1}});
     menu.world.Run(2);
     EXPECT_NEAR(Items().at(0)->GetTransform().GetLocalPosition().x, 0, 0.01f);
     EXPECT_EQ(Items().at(0)->GetComponentInChildren<TextMesh>()->GetText(), "1 GEM");
 }
 
-TEST_F(DailyRewardTest, OpensAlsoIfItHasToWaitForAnotherPopupToGo)
+TEST_F(DailyRewardTest, OpensAfterAnotherPopupHasClosed)
 {
     menu.Tap("menu/pages/home/settings", 1);
     Touch::PressBack();
-    menu.world.Run(0.05);
-    Claim({{Product("gems", 10, 5), 1}});
+    menu.world.Run(0.05); // the settings are still closing
+    Claim({{Product("gems", Gems, 5), 1}});
     menu.world.Run(2);
     EXPECT_EQ(Items().size(), 1u);
 }
 
-TEST_F(DailyRewardTest, WhatAnEarlierRunOfTheGameHasClaimedIsOver)
+TEST_F(DailyRewardTest, EndsAChallengeWhoseRewardAnEarlierRunOfTheGameHasClaimed)
 {
     LocalPeers::Current().GetBackend()->Answer<RequestPurchaseAndConsumeBundleProduct>(
         [](const auto&, BackendCall&) -> CommerceConsumeBundleResponse { throw BackendError("not_due"); });
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-    rewards.ClaimChallenge({}, [this] { ++claimed; });
+    rewards.ClaimChallenge({}, [this] { ++claims; });
     menu.world.Run(3);
-    EXPECT_EQ(claimed, 1);
+    EXPECT_EQ(claims, 1);
     EXPECT_EQ(menu.View(), "home");
 }
 
-TEST_F(DailyRewardTest, TheBarsCountWhatComesToWhoHasLeft)
+TEST_F(DailyRewardTest, AddsRewardsToTheTopBarEvenIfThePopupWasClosedBeforeTheAnswer)
 {
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     network->isBroken = true;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-    rewards.ClaimChallenge({}, [this] { ++claimed; });
-    menu.world.Run(9);
+    rewards.ClaimChallenge({}, [this] { ++claims; });
+    menu.world.Run(9); // after 8 seconds the popup can be closed
     Touch::Tap(0, -600);
     menu.world.Run(1);
     EXPECT_EQ(menu.View(), "home");
     network->isBroken = false;
-    EXPECT_TRUE(menu.world.RunUntil([this] { return claimed == 1; }, 60));
+    EXPECT_TRUE(menu.world.RunUntil([this] { return claims == 1; }, 60));
     menu.world.Run(7);
     EXPECT_EQ(menu.Text("menu/top/bars/coins/amount"), "40");
     EXPECT_EQ(menu.Text("menu/top/bars/gems/amount"), "8");
 }
 
-TEST_F(DailyRewardTest, AClaimThatFailsTakesNothingAndLeavesTheMenu)
+TEST_F(DailyRewardTest, ShowsAnAlertIfTheClaimIsRefused)
 {
     Claim({});
     menu.world.Run(2);
     EXPECT_EQ(menu.View(), "alert");
-    EXPECT_EQ(claimed, 0);
+    EXPECT_EQ(claims, 0);
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_EQ(menu.View(), "home");

@@ -2,17 +2,17 @@
 #include "services/settings/GameConfigMethods.h"
 #include "tests/support/MenuOfTest.h"
 
-TEST(HideUIElement, ShowsWhatALevelUnlocks)
+TEST(HideUIElement, ShowsTheButtonsOfTheHomePageOnceTheyAreUnlocked)
 {
     MenuOfTest menu;
     const SceneObject& stats = MenuOfTest::Find("menu/pages/home/upper/statistics");
     const Transform& settings = MenuOfTest::Find("menu/pages/home/settings").GetTransform();
     EXPECT_FALSE(stats.IsActive());
-    EXPECT_NEAR(settings.GetPosition().y, 60, 0.1f) << "out of the guide's way";
+    EXPECT_NEAR(settings.GetPosition().y, 60, 0.1f) << "the button of the settings isn't moved out of the guide's way";
     EXPECT_EQ(Preferences::Current().Get("homeButtonsShown", int64_t{-1}), 0);
 
     UserMethods::PlayerState().TutorialPlayed = true;
-    for (int i = 0; i < 3; ++i) { // enabling it again forgets nothing
+    for (int i = 0; i < 3; ++i) { // enabling the page again must not hide the buttons
         SceneObject& home = MenuOfTest::Find("menu/pages/home");
         home.SetActive(false);
         home.SetActive(true);
@@ -24,8 +24,8 @@ TEST(HideUIElement, ShowsWhatALevelUnlocks)
     constexpr const char* Badge = "menu/pages/home/upper/challenges/count_badge/count";
     EXPECT_EQ(MenuOfTest::Text(Badge), "!");
 
-    Preferences::Current().Set("otherHomeButtonsShown", int64_t{0}); // as earlier versions left it
+    Preferences::Current().Set("otherHomeButtonsShown", int64_t{0}); // as stored by earlier versions
     menu.OpenQuietMenus();
     EXPECT_TRUE(MenuOfTest::Find("menu/pages/home/upper/statistics").IsActive());
-    EXPECT_FALSE(Scenes::Find(Badge)) << "known for long";
+    EXPECT_FALSE(Scenes::Find(Badge)) << "buttons that the player has known for long are marked as new";
 }

@@ -47,20 +47,21 @@ struct PagerTest : testing::Test {
         menu = &AuthoredFiles::Make("menu");
         world.Run(0.5);
     }
-    float Place(std::string_view path) const { return menu->Find(path)->GetTransform().GetLocalPosition().x; }
-    void Swipe(float way, int frames)
+    float XOf(std::string_view path) const { return menu->Find(path)->GetTransform().GetLocalPosition().x; }
+    // The finger stays down.
+    void Swipe(float distance, int frames)
     {
         Touch::Press(0, 0);
         world.Step();
         for (int frame = 1; frame <= frames; ++frame) {
-            Touch::Move(way * static_cast<float>(frame) / static_cast<float>(frames), 0);
+            Touch::Move(distance * static_cast<float>(frame) / static_cast<float>(frames), 0);
             world.Step();
         }
     }
-    // After a `rest` the pages have no speed any more.
-    void Release(double rest = 0)
+    // Lifts the finger. If it rests for some seconds before, the pages have no speed any more.
+    void Release(double restingSeconds = 0)
     {
-        world.Run(rest);
+        world.Run(restingSeconds);
         Touch::Release();
         world.Run(2);
     }
@@ -68,66 +69,68 @@ struct PagerTest : testing::Test {
     {
         EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), page);
         EXPECT_FALSE(MenuScroller::Instance()->IsScolling());
-        EXPECT_EQ(Place("pages"), -610 * page);
+        EXPECT_EQ(XOf("pages"), -610 * page);
         EXPECT_EQ(NavigationManager::Instance()->GetRootViewController()->GetObject().GetName(), name);
         for (const char* other : {"a", "b", "c"})
             EXPECT_EQ(menu->Find("pages")->Find(other)->IsActive(), other == name) << other;
     }
 };
 
-// As a new player, who accepts the terms first.
+// Opens the menus as a new player.
 void OpenMenu(World& world)
 {
     Scenes::Load("Main");
     world.Run(1);
-    Touch::Tap(0, -240);
+    Touch::Tap(0, -240); // accepts the terms
     world.Run(3);
     EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
 }
 
+void TapPlay() { Touch::Tap(0, -44); }
+
 } // namespace
 
-TEST_F(PagerTest, AFingerMovesItByOnePageAtMost)
+TEST_F(PagerTest, ASwipeChangesThePageByOneAtMost)
 {
     ExpectAtRest(1, "b");
     Swipe(-200, 20);
-    EXPECT_EQ(Place("pages"), -810);
+    EXPECT_EQ(XOf("pages"), -810);
     EXPECT_TRUE(menu->Find("pages/c")->IsActive());
     Release(0.4);
-    ExpectAtRest(1, "b"); // nearer
+    ExpectAtRest(1, "b"); // this page is nearer
     Swipe(-200, 4);
     Release();
     ExpectAtRest(2, "c");
     Swipe(-100, 20);
-    EXPECT_EQ(Place("pages"), -1270) << "half the way beyond the end";
+    EXPECT_EQ(XOf("pages"), -1270) << "beyond the last page, the pages don't follow the finger at half its speed";
     Release(0.4);
     ExpectAtRest(2, "c");
     Swipe(500, 4);
     Release();
     ExpectAtRest(1, "b");
     Swipe(5, 2);
-    EXPECT_EQ(Place("pages"), -610) << "a finger that taps";
+    EXPECT_EQ(XOf("pages"), -610) << "a finger that only taps has moved the pages";
     Release();
 }
 
-TEST_F(PagerTest, TheTabsMakeRoomForTheChosenOne)
+TEST_F(PagerTest, TheTabsMakeRoomForTheOneOfTheCurrentPage)
 {
     const float width = 170, padding = (750 - 3 * width - 40) / 2;
-    const auto expect = [&](std::initializer_list<float> additions) {
-        float place = padding + width / 2;
+    const auto expectAdditions = [&](std::initializer_list<float> additions) {
+        float x = padding + width / 2;
         char name = 'a';
         for (const float addition : additions) {
-            EXPECT_NEAR(Place(std::string("tabs/") + name++), place + addition, 0.01f);
-            place += width;
+            EXPECT_NEAR(XOf(std::string("tabs/") + name++), x + addition, 0.01f);
+            x += width;
         }
     };
-    expect({0, 20, 40});
-    EXPECT_NEAR(Place("tabs/marker"), Place("tabs/b"), 0.01f);
+    expectAdditions({0, 20, 40});
+    EXPECT_NEAR(XOf("tabs/marker"), XOf("tabs/b"), 0.01f);
     Touch::Tap(padding + width / 2 - 375, -620);
     world.Run(1);
     ExpectAtRest(0, "a");
-    expect({20, 40, 40});
-    EXPECT_NEAR(Place("tabs/marker"), Place("tabs/a"), 0.01f);
+    expectAdditions({20, 40, 40});
+    EXPECT_NEAR(XOf("tabs/marker"), XOf("tabs/a"), 0.01f);
 
     MenuScroller::Instance()->SetInteractionEnabled(false);
     Touch::Tap(padding + 2.5f * width - 375, -620);
@@ -135,9 +138,9 @@ TEST_F(PagerTest, TheTabsMakeRoomForTheChosenOne)
     ExpectAtRest(0, "a");
 }
 
-// Swipes, taps on tabs, changes asked for and popups, whatever comes: the menus always come to rest on a page that is
-// there, with its tab, and can be left again.
-TEST(Menu, NothingStrandsIt)
+// Swipes, opens popups and changes the page in other ways, at random and also at the same time. Whatever comes, the
+// menus must come to rest on one active page, with its tab marked.
+TEST(Menu, AlwaysComesToRestOnAPage)
 {
     World world;
     OpenMenu(world);
@@ -155,7 +158,8 @@ TEST(Menu, NothingStrandsIt)
             << "step " << step;
         for (int other = 0; other < pager.PageCount(); ++other)
             ASSERT_EQ(pages.GetChild(static_cast<size_t>(other)).IsActive(), other == page) << "step " << step;
-        ASSERT_NEAR(pages.GetChild(static_cast<size_t>(page)).GetTransform().GetPosition().x, 0, 0.01f);
+        ASSERT_NEAR(pages.GetChild(static_cast<size_t>(page)).GetTransform().GetPosition().x, 0, 0.01f)
+            << "step " << step;
         const SceneObject& tabs = *Scenes::Find("menu/tabs");
         ASSERT_NEAR(tabs.Find("marker")->GetTransform().GetPosition().x,
                     tabs.GetChild(static_cast<size_t>(page) + 2).GetTransform().GetPosition().x, 0.1f)
@@ -170,16 +174,16 @@ TEST(Menu, NothingStrandsIt)
             Screen::SetSize(Windows[static_cast<size_t>(step / 84)]);
             world.Step();
         }
-        const float way = Random::Range(-500.0f, 500.0f);
+        const float distance = Random::Range(-500.0f, 500.0f);
         const int frames = Random::Range(1, 20), page = Random::Range(0, pager.PageCount());
-        const int popupAt = Random::Range(0, 3) == 0 ? Random::Range(0, frames) : -1;
+        const int popupFrame = Random::Range(0, 3) == 0 ? Random::Range(0, frames) : -1; // -1: none opens
         switch (Random::Range(0, 4)) {
         case 0:
         case 1:
             Touch::Press(0, -420);
             for (int frame = 0; frame < frames; ++frame) {
-                Touch::Move(way * static_cast<float>(frame) / static_cast<float>(frames), -420);
-                if (frame == popupAt) navigation.Push(popup);
+                Touch::Move(distance * static_cast<float>(frame) / static_cast<float>(frames), -420);
+                if (frame == popupFrame) navigation.Push(popup);
                 world.Step();
             }
             Touch::Release();
@@ -198,7 +202,7 @@ TEST(Menu, NothingStrandsIt)
     expectRest(500);
 }
 
-TEST(Menu, IsReadableInEveryLanguage)
+TEST(Menu, OpensItsSettingsInEveryLanguage)
 {
     for (const Language language :
          {Language::en, Language::sv, Language::fr, Language::de, Language::it, Language::es}) {
@@ -213,7 +217,7 @@ TEST(Menu, IsReadableInEveryLanguage)
     }
 }
 
-TEST(Menu, TheSoundStaysOff)
+TEST(Menu, KeepsTheSoundOffAfterARestart)
 {
     PhoneOfTest phone;
     phone.Tap("menu/pages/home/settings", 1);
@@ -223,10 +227,10 @@ TEST(Menu, TheSoundStaysOff)
     EXPECT_EQ(Audio::CountPosted("AUDIO_MUTE"), 1);
     EXPECT_EQ(Audio::CountPosted("AUDIO_UNMUTE"), 0);
     EXPECT_GT(Audio::CountPosted("MUSIC_MENU"), 0);
-    EXPECT_EQ(Audio::Posted().front().name, "AUDIO_MUTE") << "the first sound is heard for a moment";
+    EXPECT_EQ(Audio::Posted().front().name, "AUDIO_MUTE") << "a sound is heard before it is muted";
 }
 
-TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
+TEST(Menu, OpensTheDoorsOfPlayAgainWithoutNetwork)
 {
     World world;
     OpenMenu(world);
@@ -234,7 +238,7 @@ TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
     const auto* doors = Scenes::FindComponent<PlayButtonDoors>();
     ASSERT_TRUE(doors->IsInteractable());
     RecordingDevice::Current().networkReachable = false;
-    Touch::Tap(0, -44);
+    TapPlay();
     world.Run(1);
     EXPECT_EQ(doors->GetButtonState(), PlayButtonDoors::ButtonStates::LookingForOpponent);
     world.Run(2);
@@ -243,24 +247,25 @@ TEST(Menu, WithoutNetworkTheDoorsOpenAgain)
     EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), 2);
 }
 
-TEST(Menu, PlayLiesBehindShutDoorsHoweverEarlyItWasTapped)
+TEST(Menu, ClosesTheDoorsBeforePlayHoweverEarlyItIsTapped)
 {
     World world;
     OpenMenu(world);
     Scenes::FindComponent<PlayButtonDoors>()->ResetButton();
-    world.Run(1.6); // they begin to open
-    Touch::Tap(0, -44);
+    world.Run(1.6); // the doors begin to open
+    TapPlay();
     world.Run(1);
-    EXPECT_EQ(Scenes::Find("menu/pages/home/play/button/face")->GetComponent<Sprite>()->GetSortingOrder(), -3);
+    EXPECT_EQ(Scenes::Find("menu/pages/home/play/button/face")->GetComponent<Sprite>()->GetSortingOrder(), -3)
+        << "the button is drawn above its closed doors";
 }
 
-TEST(Menu, PlayWorksAgainWhenTheHomePageGoesWhileTheDoorsShut)
+TEST(Menu, EnablesPlayAgainIfTheHomePageIsLeftWhileTheDoorsClose)
 {
     World world;
     OpenMenu(world);
     const auto* doors = Scenes::FindComponent<PlayButtonDoors>();
     SceneObject& home = *Scenes::Find("menu/pages/home");
-    Touch::Tap(0, -44);
+    TapPlay();
     world.Run(0.5);
     home.SetActive(false);
     world.Run(0.5);
@@ -277,10 +282,11 @@ TEST(Menu, PlayWorksAgainWhenTheHomePageGoesWhileTheDoorsShut)
     world.Run(0.6);
     EXPECT_TRUE(doors->IsInteractable());
     world.Run(3);
-    EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), opened) << "the settings have nothing to do with the doors";
+    EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), opened)
+        << "the doors have opened again after the settings were closed";
 }
 
-TEST(Menu, AButtonUnderAFingerThatTurnsThePageIsntPressed)
+TEST(Menu, PressesNoButtonUnderAFingerThatSwipes)
 {
     World world;
     OpenMenu(world);
@@ -296,18 +302,18 @@ TEST(Menu, AButtonUnderAFingerThatTurnsThePageIsntPressed)
               PlayButtonDoors::ButtonStates::Play);
 }
 
-TEST(Menu, TabsKnockLikeOtherButtons)
+TEST(Menu, PlaysTheSoundOfButtonsForTabs)
 {
     PhoneOfTest phone;
-    const int before = Audio::CountPosted("BUTTON_DOWN"), answers = Audio::CountPosted("BUTTON_UP");
+    const int down = Audio::CountPosted("BUTTON_DOWN"), up = Audio::CountPosted("BUTTON_UP");
     phone.Tap("menu/tabs/cards", 1);
     TabBar::Instance()->ChangeTab(3, true);
     phone.world->Run(1);
-    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), before + 1) << "but not the tab of a page that comes by itself";
-    EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), answers + 1);
+    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), down + 1) << "not just the tapped tab plays the sound";
+    EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), up + 1);
 }
 
-TEST(Menu, AListOnAPageFillsItAndLetsThePageTurn)
+TEST(Menu, HasListsThatFillTheirPageAndLetItBeSwiped)
 {
     World world;
     OpenMenu(world);
@@ -317,9 +323,9 @@ TEST(Menu, AListOnAPageFillsItAndLetsThePageTurn)
     scroll.SetContentLength(3000);
     Screen::SetSize({1080, 2400});
     world.Run(0.2);
-    const float height = Camera::Main()->GetExtents().Height();
-    EXPECT_NEAR(scroll.GetVisibleAreaLength(), height - 143 - 114, 0.1f);
-    EXPECT_NEAR(list.GetTransform().GetPosition().y, height / 2 - 143, 0.1f);
+    const float height = Camera::Main()->GetExtents().Height(), topBar = 143, tabBar = 114;
+    EXPECT_NEAR(scroll.GetVisibleAreaLength(), height - topBar - tabBar, 0.1f);
+    EXPECT_NEAR(list.GetTransform().GetPosition().y, height / 2 - topBar, 0.1f);
     const auto drag = [&](float x, float y) {
         Touch::Press(0, 0);
         for (int frame = 1; frame <= 8; ++frame) {
@@ -336,19 +342,19 @@ TEST(Menu, AListOnAPageFillsItAndLetsThePageTurn)
     EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 2);
 }
 
-TEST(Menu, APlayerWhoCancelsTheSearchMayPlayAgain)
+TEST(Menu, LetsThePlayerPlayAgainAfterCancellingTheSearch)
 {
     World world;
     OpenMenu(world);
     UserMethods::PlayerState().TutorialPlayed = true;
-    Touch::Tap(0, -44);
+    TapPlay();
     world.Run(2.5); // before a bot is found
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "pregame_view");
-    Touch::Tap(0, -240);
+    Touch::Tap(0, -240); // cancels the search
     world.Run(4);
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "home");
     EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
-    Touch::Tap(0, -44);
+    TapPlay();
     world.Run(2.5); // before a bot is found
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "pregame_view");
 }

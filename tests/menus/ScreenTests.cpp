@@ -11,8 +11,10 @@
 
 namespace {
 
-// A player of some months.
-void PlayFor(MenuOfTest& menu)
+constexpr int CardsPage = 1, HomePage = 2;
+
+// The player then has a name, a level, trophies and money, as after some months.
+void OpenAsExperiencedPlayer(MenuOfTest& menu)
 {
     const auto player = UserMethods::Player();
     player->userNameForTag = "Rowan";
@@ -25,6 +27,7 @@ void PlayFor(MenuOfTest& menu)
     state.currentEnergy = 18;
     state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
     state.TileBackId = 2;
+    // coins, gems and dust
     for (const auto& [currency, amount] : {std::pair(1, 1250), std::pair(10, 84), std::pair(11, 30)}) {
         auto wallet = std::make_shared<CommerceWallet>();
         wallet->currency = currency;
@@ -36,10 +39,10 @@ void PlayFor(MenuOfTest& menu)
 
 } // namespace
 
-TEST(MenuScreens, KeepTheirShapeInEveryWindow)
+TEST(MenuScreens, KeepTheirLayoutInEveryWindow)
 {
     MenuOfTest menu;
-    PlayFor(menu);
+    OpenAsExperiencedPlayer(menu);
     Screen::Save("menu_home");
     menu.Tap("menu/pages/home/tile", 3.5);
     Screen::Save("tile_backs");
@@ -51,7 +54,7 @@ TEST(MenuScreens, KeepTheirShapeInEveryWindow)
         menu.world.Run(1);
         Screen::Save("menu_page_" + std::to_string(page));
     }
-    TabBar::Instance()->ChangeTab(2, true);
+    TabBar::Instance()->ChangeTab(HomePage, true);
     menu.world.Run(1);
     for (const auto& [name, size] :
          {std::pair("tall", Vector2(1080, 2400)), std::pair("wide", Vector2(1920, 1080)),
@@ -61,41 +64,41 @@ TEST(MenuScreens, KeepTheirShapeInEveryWindow)
         Screen::Save("menu_" + std::string(name));
         const Vector3 settings = MenuOfTest::Find("menu/pages/home/upper/settings").GetTransform().GetPosition();
         const Vector3 edge = MenuOfTest::Find("menu/top/edge").GetTransform().GetPosition();
-        EXPECT_NEAR(edge.y - settings.y, 84, 0.1f) << name;
+        EXPECT_NEAR(edge.y - settings.y, 84, 0.1f) << "the distance to the top bar has changed in the window " << name;
     }
 }
 
-TEST(MenuScreens, LetTheTileFlyHome)
+TEST(MenuScreens, PutTheTileBackHoweverThePickerIsLeft)
 {
     MenuOfTest menu;
-    PlayFor(menu);
+    OpenAsExperiencedPlayer(menu);
     const Transform& tile = MenuOfTest::Find("menu/pages/home/tile/float/turn").GetTransform();
-    const Vector3 place = tile.GetLocalPosition(), size = tile.GetLocalScale();
-    const auto leave = [&](const std::function<void()>& meanwhile) {
+    const Vector3 position = tile.GetLocalPosition(), size = tile.GetLocalScale();
+    const auto closePicker = [&](const std::function<void()>& meanwhile) {
         menu.Tap("menu/pages/home/tile", 2);
         EXPECT_GT(tile.GetLocalScale().x, 2 * size.x);
         Touch::PressBack();
         menu.world.Run(0.1);
         meanwhile();
         menu.world.Run(2);
-        TabBar::Instance()->ChangeTab(2, true);
+        TabBar::Instance()->ChangeTab(HomePage, true);
         menu.world.Run(2);
         EXPECT_NEAR(tile.GetLocalScale().x, size.x, 0.01f);
-        EXPECT_NEAR(glm::distance(tile.GetLocalPosition(), place), 0, 0.1f);
+        EXPECT_NEAR(glm::distance(tile.GetLocalPosition(), position), 0, 0.1f);
     };
-    leave([&] { menu.Tap("tile_back_popup/cells/0", 0); });
-    leave([] { TabBar::Instance()->ChangeTab(1, true); });
+    closePicker([&] { menu.Tap("tile_back_popup/cells/0", 0); });
+    closePicker([] { TabBar::Instance()->ChangeTab(CardsPage, true); });
 
-    TabBar::Instance()->ChangeTab(1, true);
+    TabBar::Instance()->ChangeTab(CardsPage, true);
     menu.world.Run(0.1);
     menu.Tap("menu/pages/home/tile", 2);
-    EXPECT_EQ(menu.View(), "cards") << "the tile goes with its page";
+    EXPECT_EQ(menu.View(), "cards") << "the tile can be tapped after the page has changed";
 }
 
-TEST(MenuScreens, ShowWhatLiesOnATileBack)
+TEST(MenuScreens, ShowTheEffectsOfATileBack)
 {
     MenuOfTest menu;
-    PlayFor(menu);
+    OpenAsExperiencedPlayer(menu);
     UserMethods::AddLocallyToInventory("TileBack_Crown");
     menu.Tap("menu/pages/home/tile", 2);
     const SceneObject& back = MenuOfTest::Find("menu/pages/home/tile/float/turn/back");
@@ -105,7 +108,7 @@ TEST(MenuScreens, ShowWhatLiesOnATileBack)
     }
 }
 
-TEST(MenuScreens, ShowWhatAMatchHasBrought)
+TEST(MenuScreens, ShowTheCoinsThatAMatchHasBrought)
 {
     MatchClient bob("bob");
     MenuOfTest menu("phone", bob.backend);
@@ -117,19 +120,20 @@ TEST(MenuScreens, ShowWhatAMatchHasBrought)
         }
         return condition();
     };
-    Touch::Tap(0, -44);
+    const auto run30Seconds = [&] { runUntil([] { return false; }); };
+    Touch::Tap(0, -44); // PLAY
     bob.FindOpponent();
     ASSERT_TRUE(runUntil([&] { return bob.GetProcess() == "ConnectedToRoom"; }));
     bob.EnterMatch();
     ASSERT_TRUE(runUntil([] { return Scenes::GetCurrent() == "Board"; }));
-    runUntil([] { return false; });
+    run30Seconds();
     bob.Do([&] {
         bob.flow->GetGameState().SendPlayerResignedState();
         bob.flow->GameOver();
     });
-    runUntil([] { return false; });
+    run30Seconds();
     Screen::Save("match_won");
-    Touch::Tap(0, 300);
+    Touch::Tap(0, 300); // closes the result
     ASSERT_TRUE(runUntil([] { return Scenes::GetCurrent() == "Main"; }));
     menu.world.Run(4);
     Screen::Save("menu_after_match");

@@ -19,6 +19,8 @@
 
 namespace {
 
+constexpr int32_t Coins = 1;
+
 struct TopBarTest : testing::Test {
     World world;
     TopBar* bar = nullptr;
@@ -46,7 +48,7 @@ struct TopBarTest : testing::Test {
 
 } // namespace
 
-TEST_F(TopBarTest, NamesTheLevelInThePlayersLanguage)
+TEST_F(TopBarTest, ShowsTheLevelInThePlayersLanguage)
 {
     EXPECT_EQ(Text("bars/level/text"), "LEVEL 0");
     LanguageSelection::SetAppLanguage(Language::de);
@@ -54,12 +56,12 @@ TEST_F(TopBarTest, NamesTheLevelInThePlayersLanguage)
     EXPECT_EQ(Text("bars/level/text"), "STUFE 0");
 }
 
-TEST_F(TopBarTest, CountsWhatWasSpentAtOnceAndWhatWasWonWhenItHasFlownIn)
+TEST_F(TopBarTest, CountsDownAtOnceAndUpWhenTheCoinsHaveFlownIn)
 {
-    SetWallet(1, 100);
+    SetWallet(Coins, 100);
     bar->UpdateTopBar();
     EXPECT_EQ(Text("bars/coins/amount"), "100");
-    SetWallet(1, 37);
+    SetWallet(Coins, 37);
     std::vector<std::string> shown;
     for (int frame = 0; frame < 60; ++frame) {
         const std::string text = Text("bars/coins/amount");
@@ -68,20 +70,21 @@ TEST_F(TopBarTest, CountsWhatWasSpentAtOnceAndWhatWasWonWhenItHasFlownIn)
     }
     EXPECT_EQ(shown, (std::vector<std::string>{"88", "76", "64", "52", "40", "37"}));
 
-    SetWallet(1, 6'000'000'000);
+    SetWallet(Coins, 6'000'000'000);
     world.Run(1);
     EXPECT_EQ(Text("bars/coins/amount"), "37");
     const size_t before = Scenes::FindComponents<Renderer>().size();
     bar->AnimateCurrencyToTopBar({0, -300, 0}, CommerceCurrencyTypes::Coin, 1000);
-    EXPECT_LE(Scenes::FindComponents<Renderer>().size(), before + 80) << "a coin and its sparks";
+    EXPECT_LE(Scenes::FindComponents<Renderer>().size(), before + 80) << "more than 40 coins fly, each with its sparks";
     world.Run(3);
     EXPECT_EQ(Text("bars/coins/amount"), "6000000000");
     EXPECT_EQ(Audio::CountPosted("CURRENCY_COIN_INCREASE"), 1);
     world.Run(2);
-    EXPECT_EQ(Scenes::FindComponents<Renderer>().size(), before + 1) << "only its light is left";
+    EXPECT_EQ(Scenes::FindComponents<Renderer>().size(), before + 1)
+        << "something other than the light on the balance is left";
 }
 
-TEST_F(TopBarTest, IsLiftedByPopupsThatShowIt)
+TEST_F(TopBarTest, LiesAbovePopupsThatShowIt)
 {
     const SceneObject& bars = *bar->GetObject().Find("bars");
     auto& reward = *Scenes::Find("daily_reward_popup")->GetComponent<ViewController>();
@@ -93,14 +96,14 @@ TEST_F(TopBarTest, IsLiftedByPopupsThatShowIt)
     EXPECT_EQ(bars.GetLayer(), "Default");
 }
 
-TEST_F(TopBarTest, TheEnergyBarMarksWhatTheHandWillCost)
+TEST_F(TopBarTest, MarksTheEnergyThatTheHandWillCost)
 {
     EnergyBar& energy = bar->GetEnergyBar();
     TWUserState& state = UserMethods::PlayerState();
     state.currentEnergy = 12;
     state.UnlimitedEnergyTimestamp = 0;
     energy.Setup();
-    world.Step(); // looks by itself, and then not for ten seconds
+    world.Step(); // lets the bar update itself, which it then won't do for ten seconds
     energy.SetBoosterViewVisible(true);
     energy.UpdateCurrentEnergy(0, 0.4f, 5);
     world.Run(0.5);
@@ -112,10 +115,11 @@ TEST_F(TopBarTest, TheEnergyBarMarksWhatTheHandWillCost)
     energy.UpdateCurrentEnergy(0, 0, 15);
     world.Run(0.1);
     EXPECT_EQ(Text("bars/energy/move/amount"), "-3/20");
-    EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38);
+    EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38)
+        << "the empty bar doesn't have its least width";
 }
 
-TEST_F(TopBarTest, TheClockComesBackAfterUnlimitedEnergy)
+TEST_F(TopBarTest, ShowsTheEnergyClockAgainAfterUnlimitedEnergy)
 {
     const SceneObject& clock = *bar->GetObject().Find("bars/energy/move/clock");
     TWUserState& state = UserMethods::PlayerState();
@@ -131,7 +135,7 @@ TEST_F(TopBarTest, TheClockComesBackAfterUnlimitedEnergy)
     EXPECT_TRUE(clock.IsActive());
 }
 
-TEST_F(TopBarTest, CountdownsCarryOver)
+TEST_F(TopBarTest, RoundsCountdownsUp)
 {
     using namespace Times;
     const std::pair<int64_t, const char*> cases[] = {
