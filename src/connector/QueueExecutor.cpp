@@ -125,8 +125,7 @@ void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
 
 void QueueExecutor::Pump()
 {
-    // Comes before `WriteStoredRequests`: a job that ends may write the stored requests itself, with all that were
-    // added.
+    // Comes first, since the end of a job often writes the stored requests anyway, together with those just added.
     if (!Stop && m_currentJob && m_currentJob->DoneMethod()) EndCurrentJob();
     WriteStoredRequests();
     if (Stop || m_currentJob) return;
@@ -224,6 +223,7 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
     case Outcome::SessionForgotten:
         QueueWaitReset();
         ++request->Retries;
+        // If the player has logged in again since, the new session can be used at once.
         if (request->GetText("session") != Session) return QueueRaw(request, receiver, Position::Front);
         m_waitingForLogin.push_back({request, receiver});
         return SessionForgottenEvent();

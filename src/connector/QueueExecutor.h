@@ -50,14 +50,15 @@ public:
     QueueExecutor& operator=(const QueueExecutor&) = delete;
 
     // Puts a typed request at the end of the queue, or keeps it until a user has logged in. Without limited retries, it
-    // is tried until the backend answers. Limited retries are for a player who waits: they end the current pause, and
-    // every failed connection counts as a retry, even if it was another request's.
+    // is tried until the backend answers. Limited retries are for a player who waits: the request also ends the current
+    // pause, and every failed connection counts as a retry, even if it was another request's.
     template <std::derived_from<AnyRequest> T>
     void QueueRequest(T request, RequestReceiver<typename T::ResponseType> receiver = nullptr,
                       bool limitedRetries = false, int32_t retryLimit = DefaultRetryLimit)
     {
         Queue(request, MakeTextReceiver<T>(std::move(receiver)), limitedRetries, retryLimit, Position::Back);
     }
+    // Puts a typed request at the front of the queue, and ends the current pause.
     template <std::derived_from<AnyRequest> T>
     void QueueRequestFirst(T request, RequestReceiver<typename T::ResponseType> receiver)
     {
@@ -102,7 +103,7 @@ public:
     // Whether a stored request has ended with this error. Otherwise it is still stored, and may yet be carried out.
     static bool IsRefusal(const std::shared_ptr<Error>& error);
 
-    // Later requests carry the status. With `sendRequestChange` the backend is told at once.
+    // Later requests contain the status. With `sendRequestChange`, one is sent at once.
     void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);
 
     // Called once a frame. Only here are requests started, and replies delivered.
@@ -174,8 +175,8 @@ private:
         FIELDS(PersistedRequests, Requests)
     };
 
-    template <class T>
     // Returns a receiver that reads the reply from its text, and passes it to `receiver` and to the listeners.
+    template <class T>
     static TextReceiver MakeTextReceiver(RequestReceiver<typename T::ResponseType> receiver);
     void TellListeners(std::type_index requestType, const std::shared_ptr<Response>& response);
 

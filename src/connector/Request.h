@@ -40,7 +40,7 @@ struct KeyValue {
 
 // What the player is doing, as friends see it.
 struct ApplicationActivityStatus {
-    int32_t ActivityId = 0;
+    int32_t ActivityId = 0; // an `OnlineApplicationActivity`
     FIELDS(ApplicationActivityStatus, ("activityId", ActivityId))
 };
 
@@ -58,7 +58,7 @@ std::string InvariantText(T value)
 }
 inline OptionalText InvariantText(OptionalText value) { return value; }
 
-// Collects tracking variables that several requests share.
+// Collects tracking variables for several requests: values for the backend's statistics.
 class TrackVars {
 public:
     static TrackVars Create() { return {}; }
@@ -123,7 +123,7 @@ struct AnyRequest : AnyRecord {
     OptionalText deviceModel;
     OptionalText osVersion;
     std::optional<ApplicationActivityStatus> applicationActivityStatus;
-    std::optional<std::vector<KeyValue>> tracks;
+    std::optional<std::vector<KeyValue>> tracks; // the tracking variables
 
     virtual const APIAttribute& GetAttribute() const = 0;
 

@@ -35,7 +35,8 @@ public:
     // Loads the solver's word list from the app's data folder. If it isn't there, creates it in the background from the
     // letter graph, and leaves the list empty until then.
     void LoadSolverDictionary(const std::string& name);
-    // Creates the file of that word list in the background, unless it exists.
+    // Creates the file of that word list in the background, unless it exists. If no dictionary was loaded yet, also
+    // uses its letter graph from now on.
     void GenerateDictionaryCacheFile(const std::string& name, bool loadWhenDone);
 
 private:

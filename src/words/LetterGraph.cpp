@@ -26,6 +26,7 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
     }
     const size_t length = ReadBigEndian(resource.data() + 4);
     const auto data = resource.subspan(HeaderSize, std::min(length, resource.size() - HeaderSize));
+    // At least node 0, at most as many nodes as an index can reach.
     const auto count = static_cast<uint32_t>(std::clamp<size_t>(data.size() / NodeSize, 1, ChildIndex + 1));
     bool damaged = data.size() < length || length % NodeSize != 0 || count < length / NodeSize;
 

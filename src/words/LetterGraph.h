@@ -46,6 +46,7 @@ public:
     // first is smaller than that of the second.
     uint32_t DistanceToParent(uint32_t node) const { return m_nodes[node].distanceToParent; }
 
+    // The value of a node has its letter in the highest 8 bits, and these flags and the index of its first child.
     static constexpr uint32_t EndOfList = 1 << 21;
     static constexpr uint32_t EndOfWord = 1 << 20;
     static constexpr uint32_t ChildIndex = EndOfWord - 1;

@@ -52,7 +52,7 @@ private:
     std::optional<RoomStatus> m_currentRoomStatus;
     SendRoomMessage m_sendRoomMessage;
     MessageRecoverer m_messageRecoverer;
-    bool m_isInRoom = false;
+    bool m_isInRoom = false; // whether the room has answered over the current connection
     int64_t m_serverTickOffsetToLocalGlobalTick = 0;
 };
 
