@@ -38,7 +38,7 @@ struct CommerceBundleConfig {
 struct CommerceProduct : Response {
     int64_t productId = 0;
     int32_t applicationId = 0;
-    int32_t type = 0;                      // see `CommerceMethods`
+    int32_t type = 0;                      // a `CommerceMethods::ProductType`
     std::vector<CommercePrice> prices;     // one for each currency that is accepted
     std::vector<CommercePrice> sellPrices; // what the player gets for selling it; none: it can't be sold
     std::string name;                      // unique; the game refers to products by it
@@ -88,6 +88,7 @@ struct CommerceDetails : CachedResponse {
     bool HasTimeLimitedOffer() const { return GetFurthestOfferEndDate().has_value(); }
     bool HasOfferForProduct(const CommerceProduct& product) const { return GetOfferForProduct(product) != nullptr; }
     const CommerceProductOffer* GetOfferForProduct(const CommerceProduct& product) const; // null if there is none
+    // Returns when the last offer ends, or nothing if none ends.
     std::optional<int64_t> GetFurthestOfferEndDate() const;
 };
 

@@ -75,7 +75,7 @@ public:
     }
 
     // Requests of an earlier run of the game are sent again from the disk, and their receivers no longer exist. This
-    // listener gets the replies and refusals instead. Each request class has one.
+    // listener gets the replies and refusals instead. Each request class can have only one.
     template <std::derived_from<AnyRequest> T>
     void
     ListenToStoredRequests(std::function<void(const T& request, const std::shared_ptr<typename T::ResponseType>& reply,

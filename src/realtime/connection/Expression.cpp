@@ -21,7 +21,7 @@ int32_t ToInt32(double value)
     return static_cast<int32_t>(value);
 }
 
-// The result has the wider type of the two. ToInt32 numbers are combined as doubles, so that an overflow is noticed.
+// The result has the wider type of the two. Whole numbers are combined as doubles, so that an overflow is noticed.
 template <class Operation>
 Value Combine(const Value& left, const Value& right, Operation operation)
 {

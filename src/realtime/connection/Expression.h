@@ -10,7 +10,7 @@
 namespace OstrelRTP {
 
 // Arithmetic of the kind "Max(5, [L] * 4) + ([T] * 5)": numbers, parameters in brackets, +, *, parentheses, Min and
-// Max. Whole numbers stay whole. Min and Max give the type of their first argument and round the second to it.
+// Max. Whole numbers stay whole. Min and Max convert their second argument to the type of the first, and may round it.
 namespace Expression {
 
 using Value = std::variant<int32_t, float, double>;

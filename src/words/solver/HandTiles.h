@@ -19,7 +19,7 @@ using Tiles = uint32_t;
 // The tiles that a search may place.
 class HandTiles {
 public:
-    static constexpr size_t LargestHand = 32;
+    static constexpr size_t LargestHand = 32; // further tiles are ignored
 
     // The tiles of the hand that aren't used yet while a word is built.
     struct Rest {
