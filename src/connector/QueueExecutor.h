@@ -116,7 +116,7 @@ public:
     // Starts a pause before the next job, twice as long as the last one, from 5 seconds to two minutes. Returns its
     // length.
     double QueueWait();
-    // Also ends the current pause.
+    // Ends the current pause, and lets the next one last 5 seconds again.
     void QueueWaitReset() { m_wait = m_waitExponent = 0; }
 
     std::string ApiUrl; // ends in "/api/"
@@ -133,9 +133,10 @@ public:
     std::shared_ptr<HttpExecutor> Executor;
     std::string UserAgent;
     std::shared_ptr<IPersistence> Persistence; // null: requests aren't stored
-    bool Stop = false;                         // nothing starts or ends any more
+    bool Stop = false;                         // true: `Pump` neither sends requests nor delivers replies
     Event<> ForceUpgradeReceivedEvent;
-    // The backend no longer knows the session. If there is a listener, the refused request waits for the next login.
+    // Raised when the backend no longer knows the session. If there is a listener, the refused request waits for the
+    // next login.
     Event<> SessionForgottenEvent;
     std::function<bool()> IsNetworkReachable = [] { return true; };
 

@@ -7,6 +7,7 @@
 
 TEST(TWRandom, SameSeedGivesTheSameNumbersOnEveryDevice)
 {
+    // Of a seed, only the lower 32 bits count.
     const struct {
         int64_t seed;
         std::vector<int> numbers;
