@@ -40,9 +40,11 @@ void BoosterSelectionView::OnPlay()
 {
     if (m_playClicked) return;
     if (!m_boosterHand->IsBoosterHandPlayable()) return AnalyticsManager::TriedClickingPlay(m_selectionType);
+    constexpr bool ShadeDismissal = true;
     if (!Device::Current().IsNetworkReachable())
         return Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
-                                                  Text("alert.match_making.bad_connection.description"), true);
+                                                  Text("alert.match_making.bad_connection.description"),
+                                                  ShadeDismissal);
 
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     const auto play = [&](GameType mode, OnlineApplicationActivity activity) {

@@ -24,7 +24,7 @@ void BundleInventoryCell::SetUpCell(RewardType type, const CommerceProduct& prod
     } else if (type == RewardType::UnlimitedEnergyBig || type == RewardType::UnlimitedEnergySmall) {
         ShowImage(spriteName, scale);
         m_image->GetTransform().SetLocalPosition(m_unlimitedEnergyPos);
-        if (const auto title = ProductLook::UnlimitedEnergyTitle(product)) ShowTitleAlone(*title);
+        if (const auto title = ProductLook::UnlimitedEnergyTitle(product)) ShowTitleWithoutIcon(*title);
     } else {
         ShowImage(spriteName, scale);
         m_amount->SetText(std::to_string(TournamentHelper::GetAmountFromProduct(product, multiplier)));
@@ -44,7 +44,7 @@ void BundleInventoryCell::ShowCard(const CommerceProduct& product)
         m_cardObject->GetTransform().SetLocalScale({m_scaleCard, m_scaleCard, 1});
     }
     ProductLook::ShowCard(*m_cardObject->GetComponent<BoosterMenuCard>(), booster);
-    ShowTitleAlone(ToUpperCase(Text(booster->NameLocalisationKey())));
+    ShowTitleWithoutIcon(ToUpperCase(Text(booster->NameLocalisationKey())));
 }
 
 void BundleInventoryCell::ShowImage(std::string_view spriteName, float scale)
@@ -54,7 +54,7 @@ void BundleInventoryCell::ShowImage(std::string_view spriteName, float scale)
     m_image->GetTransform().SetLocalScale({scale, scale, 1});
 }
 
-void BundleInventoryCell::ShowTitleAlone(std::string_view title)
+void BundleInventoryCell::ShowTitleWithoutIcon(std::string_view title)
 {
     Transform& text = m_amount->GetTransform();
     m_currencyIcon->GetObject().SetActive(false);

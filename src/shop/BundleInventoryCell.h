@@ -13,23 +13,23 @@ namespace OstrelConnector {
 struct CommerceProduct;
 }
 
-// One thing of an offer: an amount, a card, or hours of unlimited energy.
+// Shows one item of a bundle: an amount of coins or gems, a card, or hours of unlimited energy.
 class BundleInventoryCell : public Component {
 public:
     void SetUpCell(RewardType type, const OstrelConnector::CommerceProduct& product, int multiplier,
                    std::string_view spriteName, float scale, std::string_view currencySprite);
     const std::string& GetProductName() const { return m_productName; }
     Sprite& GetImage() const { return *m_image; }
-    SceneObject* GetCard() const { return m_cardObject.Get(); } // null unless it is one
+    SceneObject* GetCard() const { return m_cardObject.Get(); } // null unless the item is a card
 
 private:
     void ShowCard(const OstrelConnector::CommerceProduct& product);
     void ShowImage(std::string_view spriteName, float scale);
-    void ShowTitleAlone(std::string_view title);
+    void ShowTitleWithoutIcon(std::string_view title);
     void SetUpRemoveAds(const OstrelConnector::CommerceProduct& product);
 
     Ref<Sprite> m_image;
-    Ref<TextMesh> m_amount; // shrinks by itself to two lines
+    Ref<TextMesh> m_amount; // also shows titles; its object has a component that shrinks long ones to two lines
     Ref<Sprite> m_currencyIcon;
     Ref<SceneObject> m_boosterTemplate;
     Ref<SceneObject> m_adsFree; // may be missing

@@ -14,13 +14,14 @@ using Cards = std::vector<BoosterLoader::Definition>;
 
 int64_t LocalNow() { return CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()); }
 
-Cards Draw()
+Cards DrawAndStore()
 {
     const DailyCardConfig today = ShopConfigMethods::GetTodaysCardConfig();
     const BoosterLoader& boosters = *BoosterLoader::Instance();
     const Cards epic = boosters.GetRandomEpicBooster(today.epic);
-    const int32_t notOpenYet = today.epic - static_cast<int32_t>(epic.size()); // beginners get common ones instead
-    Cards cards = boosters.GetRandomCommonBooster(today.common + notOpenYet);
+    // Beginners may not have unlocked enough epic cards: common cards replace the missing ones.
+    const int32_t missingEpics = today.epic - static_cast<int32_t>(epic.size());
+    Cards cards = boosters.GetRandomCommonBooster(today.common + missingEpics);
     for (const Cards& more : {boosters.GetRandomRareBooster(today.rare), epic})
         cards.insert(cards.end(), more.begin(), more.end());
     UserMethods::PlayerState().SetDailyCardsInShop(cards);
@@ -30,7 +31,7 @@ Cards Draw()
 
 } // namespace
 
-// Unlike all other times in the player's document, the end is told by the local clock.
+// `DailyCardsTimestampEnd` is in local time, unlike all other times in the player's document.
 int64_t DailyCards::TimeLeft()
 {
     const int64_t end = UserMethods::PlayerState().DailyCardsTimestampEnd;
@@ -44,12 +45,12 @@ CommerceMethods::Products DailyCards::GetProducts()
     const int64_t tomorrow =
         Times::TicksFromUnix((LocalNow() / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay);
     const bool isNewDay = TimeLeft() == 0;
-    if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) { // the latter if the clock was ahead before
+    if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) { // it is later if the clock was ahead when it was set
         state.DailyCardsTimestampEnd = tomorrow;
         UserMethods::UpdatePlayerState();
     }
-    Cards cards = isNewDay ? Draw() : state.ConvertedDailyCardsInShop();
-    if (cards.empty()) cards = Draw();
+    Cards cards = isNewDay ? DrawAndStore() : state.ConvertedDailyCardsInShop();
+    if (cards.empty()) cards = DrawAndStore();
 
     CommerceMethods::Products products;
     for (const auto& card : cards)

@@ -5,11 +5,11 @@
 #include <cstdint>
 #include <vector>
 
-// The cards that the shop offers until midnight, as the player's own clock has it.
+// The cards that the shop sells for one day, which ends at midnight in the player's time zone.
 class DailyCards {
 public:
-    // Draws new ones when it's time. Empty when the shop sells none.
+    // Returns today's cards. Draws new ones if the last day is over. Empty if the shop sells no daily cards.
     static CommerceMethods::Products GetProducts();
-    // Milliseconds until the next ones; 0 when they are due.
+    // Milliseconds until it is time for new cards; 0 if it is.
     static int64_t TimeLeft();
 };

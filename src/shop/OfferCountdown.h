@@ -2,7 +2,7 @@
 
 #include "menus/Countdown.h"
 
-// How long the starter pack is still offered.
+// The countdown to the end of the starter pack's offer.
 struct OfferCountdown : Countdown {
     bool hasEnded = false;
 

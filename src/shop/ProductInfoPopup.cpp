@@ -37,17 +37,17 @@ void ProductInfoPopup::OnEnable()
     if (m_animateIconOnShow) StartSequence(AnimateIconPurchase());
 }
 
-// ---- what is sold ----
+// ---- showing a product ----
 
 void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
 {
     m_product = std::move(product);
     m_type = cellType;
     m_animateIconOnShow = false;
-    SetBuyable(!IsAwaited());
+    SetBuyable(!IsPending());
     m_buyButton->GetObject().SetActive(true);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
-    ShowText(true);
+    SetTextsVisible(true);
     SetupPriceTag();
     KillTweens(m_image->GetTransform());
     m_image->GetTransform().SetLocalPosition({0, 0, 0});
@@ -68,8 +68,9 @@ void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
     }
 }
 
-// Unlimited energy that is being paid counts for all energy: while it lasts, the shop sells none.
-bool ProductInfoPopup::IsAwaited() const
+// Whether the product is being bought already. A pending purchase of unlimited energy counts for every product with
+// energy: the shop sells none while energy is unlimited.
+bool ProductInfoPopup::IsPending() const
 {
     const CommerceConfig& config = CommerceMethods::CommerceConfig();
     return Purchases::IsPendingInAnyRun(m_product->name) ||
@@ -91,7 +92,7 @@ void ProductInfoPopup::SetupPriceTag()
     if (!icon.empty()) m_currencyIcon->SetSprite(icon);
 }
 
-// Switched off, the button says what it waits for.
+// While the button is disabled, it shows `m_disableButtonText` in place of the price.
 void ProductInfoPopup::SetBuyable(bool buyable)
 {
     m_buyButton->SetInteractable(buyable);
@@ -106,7 +107,7 @@ void ProductInfoPopup::ShowProduct(std::string_view sprite, std::string_view tit
     m_description->SetText(description);
 }
 
-void ProductInfoPopup::ShowText(bool visible)
+void ProductInfoPopup::SetTextsVisible(bool visible)
 {
     for (TextMesh* text : {m_title.Get(), m_description.Get()}) {
         KillTweens(*text);
@@ -118,14 +119,15 @@ void ProductInfoPopup::ShowText(bool visible)
 void ProductInfoPopup::ShowUnlimitedEnergyDirectly()
 {
     m_buyButton->GetObject().SetActive(false);
-    ShowText(false);
+    SetTextsVisible(false);
     m_animateIconOnShow = true;
 }
 
 // ---- buying ----
 
-// Energy may have come back while the popup was open: then nothing is left to sell. Unlimited energy isn't added up.
-bool ProductInfoPopup::IsEnergyBack() const
+// Whether the energy that the popup sells would be wasted: the bar may have filled up while the popup was open, and
+// unlimited energy doesn't get longer.
+bool ProductInfoPopup::HasEnoughEnergy() const
 {
     if (m_type != StoreCellType::EnergyPack) return false;
     return IsRefillAll() ? !EnergyMethods::CanRefill() : UserMethods::PlayerState().HasUserUnlimitedEnergy();
@@ -134,32 +136,33 @@ bool ProductInfoPopup::IsEnergyBack() const
 void ProductInfoPopup::OnClickCell()
 {
     if (!m_buyButton->IsInteractable() || m_viewController->IsDoubleClickPending()) return;
-    if (IsEnergyBack()) return Close();
+    if (HasEnoughEnergy()) return Close();
     const CommercePrice& price = m_product->prices.front();
     if (!(IsRefillAll() ? Purchases::CanAffordRefillAll() : Purchases::CanAfford(price, 1)))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
     SetBuyable(false);
-    const auto answered = WhileAlive(this, [this, product = m_product](auto answer) { OnAnswer(product, answer); });
-    if (!IsRefillAll()) return Purchases::Buy(*m_product, price, 1, answered);
-    Purchases::BuyRefillAll(answered);
+    const auto onAnswer = WhileAlive(this, [this, product = m_product](auto answer) { OnAnswer(product, answer); });
+    if (!IsRefillAll()) return Purchases::Buy(*m_product, price, 1, onAnswer);
+    Purchases::BuyRefillAll(onAnswer);
     AnimateEnergy();
 }
 
-// The answer may come when the popup is closed, or sells something else. After a purchase it closes, and its button
-// stays off until then, or a second tap would buy again.
+// By now the popup may be closed, or sell something else. After a purchase the popup closes. Its button stays disabled
+// until then, or a second tap would buy again.
 void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer)
 {
     const bool isShown = NavigationManager::Instance()->HasViewControllerInStack(*m_viewController);
     if (answer != Purchases::Answer::Bought) {
-        if (isShown) SetBuyable(!IsAwaited());
+        if (isShown) SetBuyable(!IsPending());
         return OutOfCurrencyPopup::Instance()->Explain(answer, product->prices.front().currency);
     }
     AnimateTopBarCurrencies(*product);
     if (!isShown) return;
     const bool isSame = m_product->name == product->name;
     const bool isEnergy = m_type == StoreCellType::EnergyPack;
-    if (!isSame && isEnergy && CommerceMethods::IsUnlimitedEnergyProduct(*product)) return Close(); // no more is sold
-    if (!isSame || IsRefillAll()) return; // that one is on its way already
+    // The popup sells other energy, which isn't for sale while energy is unlimited.
+    if (!isSame && isEnergy && CommerceMethods::IsUnlimitedEnergyProduct(*product)) return Close();
+    if (!isSame || IsRefillAll()) return; // the energy of a refill has been flying since the click
     if (isEnergy)
         StartSequence(AnimateIconPurchase());
     else
@@ -168,7 +171,7 @@ void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer
 
 void ProductInfoPopup::Close() { NavigationManager::Instance()->PopWhenIdle(*m_viewController); }
 
-// ---- into the top bar ----
+// ---- flying into the top bar ----
 
 void ProductInfoPopup::AnimateTopBarCurrencies(const CommerceProduct& product) const
 {
@@ -180,11 +183,12 @@ void ProductInfoPopup::AnimateTopBarCurrencies(const CommerceProduct& product) c
 void ProductInfoPopup::AnimateEnergy()
 {
     constexpr int Bolts = 20;
+    constexpr int CostOfClassicHand = -1;
 
     StartSequence(AnimateIconPurchase());
     EnergyBar& bar = TopBar::Instance()->GetEnergyBar();
     bar.Setup();
-    bar.UpdateCurrentEnergy(0, 0.4f, -1);
+    bar.UpdateCurrentEnergy(0, 0.4f, CostOfClassicHand);
     bar.AnimateEnergyParticles(m_image->GetTransform().GetPosition(), bar.GetBoltTransform().GetPosition(), Bolts, 2);
 }
 
@@ -197,7 +201,7 @@ Sequence ProductInfoPopup::AnimateIconPurchase()
     AlphaTo(*m_description, 0, 0.25f);
     ScaleTo(image, 1.2f, 0.15f).OnComplete([&image] { ScaleTo(image, 1.75f, 0.75f, Ease::OutElastic); });
     co_await Seconds(0.25);
-    ShowText(false);
+    SetTextsVisible(false);
     m_particleBurst->Play();
     co_await Seconds(1);
     const Vector3 bar = TopBar::Instance()->GetPositionOfEnergyBar();

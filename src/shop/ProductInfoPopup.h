@@ -8,13 +8,14 @@
 class ParticleSystem;
 class ViewController;
 
-// Sells coins, gems and energy. What was bought flies into the top bar.
+// The popup that sells coins, gems and energy. What was bought flies into the top bar.
 class ProductInfoPopup : public Component {
 public:
     using Product = CommerceMethods::Product;
 
     void SetupView(Product product, StoreCellType cellType);
-    // After `SetupView`, for unlimited energy that the player has got already: it flies off as soon as the popup shows.
+    // Call this after `SetupView` for unlimited energy that the player owns already: the popup sells nothing, and the
+    // energy flies into the top bar as soon as the popup is shown.
     void ShowUnlimitedEnergyDirectly();
     ViewController& GetViewController() const { return *m_viewController; }
 
@@ -26,10 +27,10 @@ private:
     void SetupPriceTag();
     void SetBuyable(bool buyable);
     void ShowProduct(std::string_view sprite, std::string_view title, std::string_view description);
-    void ShowText(bool visible);
-    bool IsAwaited() const;
+    void SetTextsVisible(bool visible);
+    bool IsPending() const;
     bool IsRefillAll() const;
-    bool IsEnergyBack() const;
+    bool HasEnoughEnergy() const;
 
     void OnClickCell();
     void OnAnswer(const Product& product, Purchases::Answer answer);
@@ -43,16 +44,16 @@ private:
     Ref<ClickableItem> m_uiItem;
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
-    Ref<Sprite> m_image; // at its parent's origin
+    Ref<Sprite> m_image; // rests at its parent's origin
     Ref<ButtonStateDisplay> m_buyButton;
     Ref<TextMesh> m_price;
     Ref<Sprite> m_currencyIcon;
-    Ref<TextMesh> m_disableButtonText; // while the answer is awaited
+    Ref<TextMesh> m_disableButtonText; // replaces the price while a purchase is pending
     Ref<ParticleSystem> m_particleBurst;
 
     Product m_product;
     StoreCellType m_type = StoreCellType::CoinPack;
-    bool m_animateIconOnShow = false;
+    bool m_animateIconOnShow = false; // see `ShowUnlimitedEnergyDirectly`
     PUBLISH(ProductInfoPopup, Component, m_viewController, m_uiItem, m_title, m_description, m_image, m_buyButton,
             m_price, m_currencyIcon, m_disableButtonText, m_particleBurst)
 };

@@ -19,7 +19,7 @@ void ShopCollectionCell::SetUpCell(const Products& products, const SceneObject& 
                                    StoreCellType type)
 {
     m_title->SetText(ToUpperCase(title));
-    float height = 385;
+    float height = 385; // of a row; the default for a section without products
     for (size_t i = 0; i < products.size(); ++i) {
         if (!products[i]) continue;
         StoreCell& cell = GetCell(i, storeCell);
@@ -46,18 +46,18 @@ StoreCell& ShopCollectionCell::GetCell(size_t index, const SceneObject& storeCel
 
 void ShopCollectionCell::OnEnable()
 {
-    if (m_dailyCards) StartSequence(Tick());
+    if (m_dailyCards) StartSequence(UpdateCountdown());
 }
 
-// Counts in minutes, but looks again at the very end.
-Sequence ShopCollectionCell::Tick()
+// Updates the countdown once a minute, and in the second in which it ends.
+Sequence ShopCollectionCell::UpdateCountdown()
 {
     using namespace Times;
 
     while (true) {
         const int64_t left = DailyCards::TimeLeft();
         m_dailyCardCountdown->SetText(
-            Text("ui.shop.daily_cards.new_cards_in", HoursAndMinutes(left + MillisecondsPerMinute)));
+            Text("ui.shop.daily_cards.new_cards_in", HoursAndMinutes(left + MillisecondsPerMinute))); // rounded up
         const int64_t pause = std::clamp(left + 1, MillisecondsPerSecond, MillisecondsPerMinute);
         co_await Seconds(static_cast<double>(pause) / MillisecondsPerSecond);
         if (DailyCards::TimeLeft() <= 0) OnDailyCardsEnded();

@@ -8,13 +8,14 @@
 class FixedLayout;
 class SlicedSprite;
 
-// A section of the shop: products below a common heading. The one of the daily cards tells how long they stay.
+// A section of the shop: products below a common heading. The section of the daily cards also shows how long they are
+// on sale.
 class ShopCollectionCell : public Component {
 public:
     using Products = std::vector<StoreCell::ProductRef>;
 
     Event<StoreCell&> OnClick;
-    Event<> OnDailyCardsEnded; // others are due now
+    Event<> OnDailyCardsEnded; // it is time for new ones
 
     // A product that the catalogue lacks is null in `products`, and its cell stays as it is.
     void SetUpCell(const Products& products, const SceneObject& storeCell, std::string_view title, StoreCellType type);
@@ -27,7 +28,7 @@ protected:
 private:
     StoreCell& GetCell(size_t index, const SceneObject& storeCell);
     void OnStoreCellClicked(StoreCell& cell) { OnClick(cell); }
-    Sequence Tick();
+    Sequence UpdateCountdown();
 
     Ref<FixedLayout> m_fixedLayout;
     Ref<SlicedSprite> m_background;
@@ -35,7 +36,7 @@ private:
     float m_header = 90;
     float m_bottomPadding = 10;
     float m_backgroundExtraPadding = 10;
-    bool m_dailyCards = false;
+    bool m_dailyCards = false; // whether this is the section of the daily cards
     Ref<TextMesh> m_dailyCardCountdown;
 
     std::vector<Ref<StoreCell>> m_cells;

@@ -31,7 +31,7 @@ void ShopView::OnWake()
 void ShopView::OnEnable()
 {
     const NavigationManager* navigation = NavigationManager::Instance();
-    if (!navigation || !navigation->IsInitialised()) return; // it only wakes
+    if (!navigation || !navigation->IsInitialised()) return; // the page wakes at the game's start, but isn't shown yet
     m_scrollView->ScrollToTop();
     if (UserMethods::LoggedIn()) SetupView();
     ScrollToRequestedSection();
@@ -40,7 +40,7 @@ void ShopView::OnEnable()
     if (badge) badge->DeactivateView();
 }
 
-// ---- what is on the page ----
+// ---- filling the page ----
 
 void ShopView::SetupView()
 {
@@ -49,7 +49,7 @@ void ShopView::SetupView()
     SetupDailyCards();
     SetupSections();
     Layout();
-    ShowLock();
+    UpdateLock();
 }
 
 void ShopView::SetupStarterPack()
@@ -60,7 +60,8 @@ void ShopView::SetupStarterPack()
         return;
     }
     if (!m_starterPack) {
-        if (!CommerceHelper::HasShownStarterPack()) CommerceHelper::SetStarterPackTime(*product);
+        if (!CommerceHelper::HasShownStarterPack())
+            CommerceHelper::SetStarterPackTime(*product); // starts the countdown
         m_starterPack =
             SceneObject::Instantiate(*m_starterPackCell, m_transformContent.Get()).GetComponent<StarterPackCell>();
         m_starterPack->OnGotUnlimitedEnergy.Add(this, &ShopView::ShowPurchasedUnlimitedEnergy);
@@ -72,7 +73,7 @@ void ShopView::SetupStarterPack()
 
 void ShopView::SetupDailyCards()
 {
-    // The view that sells a card borrows it from its cell, which mustn't get another one meanwhile.
+    // While the view that sells a card holds its picture, the picture's cell must not get another card.
     if (DailyCards::TimeLeft() <= 0 && m_cardRevealView->HoldsPicture()) return;
     const auto products = DailyCards::GetProducts();
     if (products.empty()) return;
@@ -115,7 +116,8 @@ ShopCollectionCell& ShopView::MakeSection(const SceneObject& sectionTemplate)
     return section;
 }
 
-// The origin of the starter pack is its middle, that of a section its upper edge.
+// The origin of the starter pack is its middle, that of a section its upper edge. The starter pack begins at half the
+// height of the header.
 void ShopView::Layout()
 {
     float y = m_topHeader;
@@ -134,17 +136,17 @@ void ShopView::Layout()
     m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
 }
 
-// Keeps the shop locked for new players until the guide leads them here.
-void ShopView::ShowLock()
+// Locks the shop for new players until the tutorial leads them here.
+void ShopView::UpdateLock()
 {
     constexpr int64_t FewGems = 99;
 
     TWUserState& state = UserMethods::PlayerState();
     const auto* challenges = state.GetActiveDailyChallenges();
     const bool hasTutorialChallenge =
-        challenges && std::ranges::any_of(*challenges, [](const auto& place) {
-            return place.ChallengeConfig &&
-                   place.ChallengeConfig->GetObjective().GetQuest() == DailyChallenge::Quest::TutorialGame;
+        challenges && std::ranges::any_of(*challenges, [](const auto& challenge) {
+            return challenge.ChallengeConfig &&
+                   challenge.ChallengeConfig->GetObjective().GetQuest() == DailyChallenge::Quest::TutorialGame;
         });
     const bool isLocked = state.StoreLocked && UserMethods::Player()->GetLevel() < m_unlockesAt &&
                           CommerceMethods::AvailableGems() <= FewGems && hasTutorialChallenge;
@@ -152,7 +154,7 @@ void ShopView::ShowLock()
     m_scrollView->SetEnabled(!isLocked);
 }
 
-// ---- the way to a section ----
+// ---- scrolling to a section ----
 
 StoreCell& ShopView::GetRandomBoosterPack() const
 {

@@ -14,15 +14,15 @@ class ShopCollectionCell;
 class StarterPackCell;
 class ViewController;
 
-// The page that sells: the starter pack, the cards of the day, card packs, energy, gems and coins. A tap on a product
-// opens the popup that sells it.
+// The shop's page. It offers the starter pack, the daily cards, card packs, energy, gems and coins. A tap on a product
+// opens the view that sells it.
 class ShopView : public Component {
 public:
     // Fills the page, or brings it up to date.
     void SetupView();
     ScrollRectWithBounce& GetScrollRect() const { return *m_scrollView; }
 
-    // Call this only once the page has been shown.
+    // Returns the cell of the card pack. Call this only once the page has been shown.
     StoreCell& GetRandomBoosterPack() const;
     void ScrollToGemsSection();
     void ScrollToCoinsSection();
@@ -38,13 +38,13 @@ private:
         Ref<ShopCollectionCell> cell;
     };
 
-    // ---- what is on the page ----
+    // ---- filling the page ----
 
     void SetupStarterPack();
     void SetupDailyCards();
     void SetupSections();
     void Layout();
-    void ShowLock();
+    void UpdateLock();
     ShopCollectionCell& GetCell(StoreCellType type);
     ShopCollectionCell& MakeSection(const SceneObject& sectionTemplate);
     void ScrollTo(StoreCellType type);
@@ -61,13 +61,13 @@ private:
     void OpenEnergy(const StoreCell& cell);
     void ShowHasUnlimitedEnergyPopup() const;
 
-    // ---- the starter pack is handed over ----
+    // ---- showing what the starter pack contained ----
 
     void ShowPurchasedUnlimitedEnergy(const CommerceProduct& product);
     void GotCard(BoosterMenuCard& card);
     void StarterPackClosed() { SetupView(); }
 
-    Ref<SceneObject> m_collectionCell; // templates
+    Ref<SceneObject> m_collectionCell; // this and the next seven are templates
     Ref<SceneObject> m_coinCell;
     Ref<SceneObject> m_gemCell;
     Ref<SceneObject> m_energyCell;
@@ -82,12 +82,12 @@ private:
     Ref<ProductInfoPopup> m_productInfoPopup;
     Ref<BoosterCardReveal> m_cardRevealView;
     Ref<SceneObject> m_lockedContent;
-    int m_unlockesAt = 2; // the level
+    int m_unlockesAt = 2; // the player's level at which the shop unlocks
 
     std::vector<Section> m_collectionCells; // from top to bottom
     Ref<ShopCollectionCell> m_dailyCardCollection;
     Ref<StarterPackCell> m_starterPack;
-    std::optional<ShopSection> m_requestedSection;
+    std::optional<ShopSection> m_requestedSection; // where to scroll once the page is active
     PUBLISH(ShopView, Component, m_collectionCell, m_coinCell, m_gemCell, m_energyCell, m_cardPack, m_dailyCardCell,
             m_collectionCellDailyCards, m_starterPackCell, m_transformContent, m_paddingBetweenCollections, m_topHeader,
             m_scrollView, m_productInfoPopup, m_cardRevealView, m_lockedContent, m_unlockesAt)

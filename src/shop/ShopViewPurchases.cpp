@@ -18,7 +18,7 @@
 
 namespace {
 
-// False for a second tap: the view is open already, or on its way.
+// Returns false if the view is open already, or if any view is being opened or closed: a second tap does nothing.
 bool CanOpen(const ViewController& view)
 {
     const NavigationManager& navigation = *NavigationManager::Instance();
@@ -74,24 +74,29 @@ void ShopView::OpenPack(const StoreCell& cell)
 
 void ShopView::OpenEnergy(const StoreCell& cell)
 {
+    constexpr bool ShadeDismissal = false;
+
     const bool isRefill = cell.GetProduct()->name == CommerceMethods::CommerceConfig().RefillAllMissingEnergy;
     if (UserMethods::PlayerState().HasUserUnlimitedEnergy())
         ShowHasUnlimitedEnergyPopup();
     else if (isRefill && EnergyMethods::IsEnergyFull())
-        Alert::Instance()->ShowSimpleError(Text("ui.shop_energy_full.title"), Text("ui.shop_energy_full.text"), false);
+        Alert::Instance()->ShowSimpleError(Text("ui.shop_energy_full.title"), Text("ui.shop_energy_full.text"),
+                                           ShadeDismissal);
     else
         OpenProductInfo(cell);
 }
 
 void ShopView::ShowHasUnlimitedEnergyPopup() const
 {
+    constexpr bool ShadeDismissal = true;
+
     const std::string time =
         UnlimitedEnergyTime(std::max<int64_t>(0, UserMethods::PlayerState().UnlimitedEnergyEnds()));
     Alert::Instance()->ShowSimpleError(Text("ui.shop_unlimited_energy_active.title"),
-                                       Text("ui.shop_unlimited_energy_active.text", time), true);
+                                       Text("ui.shop_unlimited_energy_active.text", time), ShadeDismissal);
 }
 
-// ---- the starter pack is handed over ----
+// ---- showing what the starter pack contained ----
 
 void ShopView::ShowPurchasedUnlimitedEnergy(const CommerceProduct& product)
 {

@@ -31,15 +31,16 @@ using Entries = std::vector<OstrelConnector::CommerceBundleConfigEntry>;
 
 void StarterPackCell::OnStart() { m_uiItem->OnClick.Add(this, &StarterPackCell::OnBuyClicked); }
 
-// ---- what is offered ----
+// ---- showing the offer ----
 
 void StarterPackCell::SetUpStarterPack(Product starterPackProduct)
 {
     if (!starterPackProduct) return;
     m_product = std::move(starterPackProduct);
+    constexpr float RoundingError = 0.001f; // of the type float: without this, 0.53 would be shown as 52 %
     if (const auto config = CommerceHelper::GetOfferBundleConfig(m_product->config))
-        m_percentOffText->SetText("-" + std::to_string(std::lround(std::floor(config->percentOff * 100 + 0.001f))) +
-                                  "%");
+        m_percentOffText->SetText(
+            "-" + std::to_string(std::lround(std::floor(config->percentOff * 100 + RoundingError))) + "%");
     if (m_product->type == CommerceMethods::BUNDLE && m_product->bundleConfig) ShowItems();
     SetupPriceTag();
     m_updateTimer = 0;
@@ -141,7 +142,7 @@ void StarterPackCell::OnUpdate()
     const OfferCountdown countdown = OfferCountdown::Now();
     m_updateTimer = countdown.refreshIn;
     m_countdownText->SetText(Text("ui.shop_view.starter_pack.ends_in", countdown.text));
-    if (countdown.hasEnded && !IsBusy()) Leave();
+    if (countdown.hasEnded && !IsBusy()) EndOffer();
 }
 
 // ---- buying ----
@@ -172,11 +173,11 @@ void StarterPackCell::OnAnswer(Purchases::Answer answer, const std::vector<ItemW
     } else if (IsActiveAndEnabled()) {
         m_claim = StartSequence(AnimateProductClaim(awarded));
     } else {
-        Leave();
+        EndOffer();
     }
 }
 
-// All of it belongs to the player by now: this only shows it.
+// Shows the bought items one by one. They belong to the player already.
 Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> awarded)
 {
     constexpr int Icons = 10;
@@ -185,7 +186,7 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
         const NavigationManager& navigation = *NavigationManager::Instance();
         return !navigation.IsRunningViewAction() && navigation.StackSize() == 1;
     };
-    // Between two popups the page is bare. A back key that is meant for the next one would close the game.
+    // Between two popups, a press of the back key would close the game. Until all items are shown, the page ignores it.
     const Object subscriber;
     GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [] {});
     co_await Seconds(0.5);
@@ -211,10 +212,10 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
             co_await Seconds(2);
         }
     co_await Until(popupsAreGone);
-    Leave();
+    EndOffer();
 }
 
-void StarterPackCell::Leave()
+void StarterPackCell::EndOffer()
 {
     GetObject().SetActive(false);
     OnClaimCompleted();

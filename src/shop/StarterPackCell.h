@@ -18,24 +18,25 @@ class FixedLayout;
 class Sprite;
 class TextMesh;
 
-// An offer for a short time: several things for one price. Once it is bought, they are handed over one by one, and the
-// offer goes.
+// The starter pack in the shop: several items for one price, on sale for a short time. After the purchase the items are
+// shown one by one, and the cell disappears.
 class StarterPackCell : public Component {
 public:
     using Product = CommerceMethods::Product;
 
-    // The player owns these things already; the handlers only show them.
+    // The player owns these items already; the handlers only show them.
     Event<const CommerceProduct&> OnGotUnlimitedEnergy;
     Event<BoosterMenuCard&> OnGotCardPack;
-    // The offer is gone: handed over, or its time is up.
+    // The cell has disappeared, because all items have been shown or the offer has ended.
     Event<> OnClaimCompleted;
 
     void SetUpStarterPack(Product starterPackProduct);
     float GetHeight() const { return m_height; }
-    // It stays while it is being paid or handed over, even if it couldn't be bought any more.
+    // Whether a purchase is pending, or its items are being shown. The cell has to stay visible for that, even if the
+    // offer has ended.
     bool IsBusy() const { return Purchases::IsPending(m_product->name) || m_claim.IsRunning(); }
 
-    // Things that last come first, then money; what can't be shown is left out.
+    // Moves unlimited energy to the front, and coins and gems to the second position. Leaves out what can't be shown.
     static std::vector<OstrelConnector::CommerceBundleConfigEntry>
     SortBundleEntries(const std::vector<OstrelConnector::CommerceBundleConfigEntry>& entries);
 
@@ -54,7 +55,7 @@ private:
     void OnBuyClicked();
     void OnAnswer(Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded);
     Sequence AnimateProductClaim(std::vector<ItemWithProduct> awarded);
-    void Leave();
+    void EndOffer();
 
     Ref<SceneObject> m_inventoryTemplate;
     Ref<FixedLayout> m_fixedLayout;
@@ -74,7 +75,8 @@ private:
     Product m_product;
     std::vector<Ref<BundleInventoryCell>> m_cells;
     float m_updateTimer = 0;
-    RunningSequence m_timeout, m_claim;
+    RunningSequence m_timeout; // ends the wait for an answer
+    RunningSequence m_claim;   // shows the bought items
     PUBLISH(StarterPackCell, Component, m_inventoryTemplate, m_fixedLayout, m_gemsSprite, m_coinsSprite,
             m_premiumPackSprite, m_commonSpritePack, m_scales, m_countdownText, m_height, m_percentOffText, m_uiItem,
             m_buyButton, m_price, m_currencyIcon)

@@ -45,7 +45,7 @@ Sequence StarterPackNotificationBadge::Setup()
     m_glowEffect = SceneObject::Instantiate(*m_effectIndicatorTemplate, &m_positionOfEffectShopTab->GetObject());
     m_glowEffect->GetTransform().SetLocalPosition({0, 0, 0});
     SceneObjectExtensions::CustomActivate(*m_glowEffect, true);
-    if (!CommerceHelper::HasShownStarterPack()) CommerceHelper::SetStarterPackTime(*m_product);
+    if (!CommerceHelper::HasShownStarterPack()) CommerceHelper::SetStarterPackTime(*m_product); // starts the countdown
 }
 
 void StarterPackNotificationBadge::DeactivateView()

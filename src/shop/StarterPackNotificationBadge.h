@@ -6,7 +6,8 @@
 class ClipPlayer;
 class TextMesh;
 
-// Shows on the shop's tab that there is a starter pack, and for how long. It stays until the player opens the shop.
+// The badge on the shop's tab that says how long the starter pack is still on sale. It disappears when the player opens
+// the shop.
 class StarterPackNotificationBadge : public Component {
 public:
     void DeactivateView();
