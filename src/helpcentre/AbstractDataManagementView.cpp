@@ -26,8 +26,8 @@ void AbstractDataManagementView::OnEnable()
 void AbstractDataManagementView::GetLatestDataRequestStatus()
 {
     _privacyManager->GetPrivacyRequestStatus(
-        [view = Ref<AbstractDataManagementView>(this), asked = ++m_asked](const PrivacyResponseModel& answer) {
-            if (view && asked == view->m_asked) view->OnDataRequestStatusResponse(answer);
+        [view = Ref<AbstractDataManagementView>(this), query = ++m_latestQuery](const PrivacyResponseModel& answer) {
+            if (view && query == view->m_latestQuery) view->OnDataRequestStatusResponse(answer);
         });
 }
 
@@ -48,11 +48,11 @@ void AbstractDataManagementView::ShowProgress(const std::string& text, std::stri
     _progressIcon->SetSprite(icon);
     _progressIcon->SetColor(color);
 
-    constexpr float iconWidth = 34, edge = 26;
+    constexpr float iconWidth = 34, padding = 26;
     const float width = _progressText->GetEstimatedBounds().Width();
     _progressText->GetTransform().SetLocalPosition({iconWidth / 2, 0, -0.1f});
-    _progressIcon->GetTransform().SetLocalPosition({-width / 2 + iconWidth / 2 - edge, 0, -0.1f});
-    _progressGround->SetDimensions({width + iconWidth + 2 * edge, _progressGround->GetDimensions().y});
+    _progressIcon->GetTransform().SetLocalPosition({-width / 2 + iconWidth / 2 - padding, 0, -0.1f});
+    _progressGround->SetDimensions({width + iconWidth + 2 * padding, _progressGround->GetDimensions().y});
 }
 
 } // namespace ZelCenterTool

@@ -5,7 +5,8 @@
 
 namespace ZelCenterTool {
 
-// A panel of the help centre, which is open as long as one of them is.
+// A panel of the help centre: the help pages, the terms of service or the player's data. The help centre is open as
+// long as one of its panels is.
 class AbstractViewWrapper : public Component {
 public:
     Event<> OnWrapperOpened;

@@ -6,7 +6,7 @@
 
 namespace ZelCenterTool {
 
-// A page that the help desk fills, with an answer of type T. What it shows is kept until it gets another model.
+// A page whose content is an answer of the help desk, of type T. The content is kept until the page gets another model.
 template <class T>
 class ApiViewController : public ViewController {
 public:
@@ -20,7 +20,7 @@ protected:
     virtual std::shared_ptr<Future<T>> PerformRequest() = 0;
     virtual void ReceivedContent(const T& content) = 0;
 
-    std::optional<int64_t> CacheId; // the model that the elements belong to
+    std::optional<int64_t> CacheId; // the id of the model whose content the page has; empty while it has none
 
 private:
     void RequestContent()
@@ -29,7 +29,7 @@ private:
         _collection.Clear();
         ShowPreloader(PreloaderState::Loading);
         PerformRequest()->OnComplete(this, [this, id = Model.Id](const Future<T>& answer) {
-            if (id != Model.Id || id == CacheId) return; // it comes too late
+            if (id != Model.Id || id == CacheId) return; // the page has another model by now, or its content already
             answer.State() == FutureState::Success ? OnContentReceived(answer) : OnContentError(answer);
         });
     }

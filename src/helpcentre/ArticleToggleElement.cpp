@@ -36,23 +36,23 @@ float ArticleToggleElement::GetHeight() const
 
 void ArticleToggleElement::ToggleBody()
 {
-    ShowBody(!_isActive);
+    SetBodyActive(!_isActive);
     ZelCenter::TriggerEvent("Article_" + GetText(),
                             _isActive ? ZelCenterEventType::ToggleOn : ZelCenterEventType::ToggleOff);
 }
 
 void ArticleToggleElement::HideBody()
 {
-    if (_isActive) ShowBody(false);
+    if (_isActive) SetBodyActive(false);
 }
 
-void ArticleToggleElement::ShowBody(bool isActive)
+void ArticleToggleElement::SetBodyActive(bool isActive)
 {
     _isActive = isActive;
     _articleBodyText->GetObject().SetActive(isActive);
     _panel->GetObject().SetActive(isActive);
     _panel->SetDimensions({_panel->GetDimensions().x, GetHeight()});
-    // Down while it is open.
+    // The arrow points down while the body is shown, and right otherwise.
     _actionIcon->GetTransform().SetLocalEulerAngles({0, 0, isActive ? 90.0f : 180.0f});
     OnToggle();
 }

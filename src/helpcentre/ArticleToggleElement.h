@@ -6,10 +6,10 @@ class SlicedSprite;
 
 namespace ZelCenterTool {
 
-// An article, which unfolds below its title.
+// An article of the help desk. A tap on its title shows or hides the body below.
 class ArticleToggleElement : public ButtonElement {
 public:
-    // The element's height has changed.
+    // Raised when the body is shown or hidden, which changes the element's height.
     Event<> OnToggle;
 
     void SetBodyText(const std::string& text);
@@ -23,12 +23,12 @@ protected:
     void ApplyTheme(const ZelCenterTheme& theme) override;
 
 private:
-    void ShowBody(bool isActive);
+    void SetBodyActive(bool isActive);
 
     Ref<TextElement> _articleBodyText;
-    Ref<SlicedSprite> _panel; // behind head and body
-    float _padding = 49;      // above and below the body together
-    bool _isActive = false;
+    Ref<SlicedSprite> _panel; // the background of title and body
+    float _padding = 49;      // the space above the body plus that below it
+    bool _isActive = false;   // whether the body is shown
     PUBLISH(ArticleToggleElement, ButtonElement, _articleBodyText, _panel, _padding)
 };
 

@@ -13,14 +13,14 @@ void BaseElement::ApplyTheme(const ZelCenterTheme& theme) { SetBackgroundColor(t
 
 void BaseElement::SetBackgroundColor(Color color)
 {
-    for (const Ref<Renderer>& part : _background)
-        part->SetColor(color);
+    for (const Ref<Renderer>& background : _background)
+        background->SetColor(color);
 }
 
 void BaseElement::Tint(Renderer& picture, Color color)
 {
-    const Color own = picture.GetColor();
-    picture.SetColor({own.r * color.r, own.g * color.g, own.b * color.b, own.a * color.a});
+    const Color before = picture.GetColor();
+    picture.SetColor({before.r * color.r, before.g * color.g, before.b * color.b, before.a * color.a});
 }
 
 } // namespace ZelCenterTool

@@ -11,10 +11,9 @@ namespace ZelCenterTool {
 
 struct ZelCenterTheme;
 
-// A piece of the help centre, as wide as the screen. It takes its looks from the theme as it wakes.
+// Base of what the help centre's pages and bars are made of. An element applies the theme when it wakes.
 class BaseElement : public Component {
 public:
-    // From its upper edge to its lower one.
     virtual float GetHeight() const { return _height; }
 
 protected:
@@ -22,11 +21,11 @@ protected:
     virtual void ApplyTheme(const ZelCenterTheme& theme);
     bool HasBackground() const { return !_background.empty(); }
     void SetBackgroundColor(Color color);
-    // Multiplies the colour that the picture is authored with.
+    // Multiplies the picture's colour by `color`: call this only once for each picture.
     static void Tint(Renderer& picture, Color color);
 
 private:
-    std::vector<Ref<Renderer>> _background; // in each of its states; may be none
+    std::vector<Ref<Renderer>> _background; // one for each state of a button; may be empty
     float _height = 84;
     PUBLISH(BaseElement, Component, _background, _height)
 };

@@ -15,11 +15,11 @@ public:
 
 protected:
     void ApplyTheme(const ZelCenterTheme& theme) override;
-    // Call it once: it tints the icons.
+    // Call this only once: it multiplies the icons' colours by `foreground`.
     void SetColors(Color foreground, Color background);
 
     Ref<Sprite> _buttonIcon; // before the text
-    Ref<Sprite> _actionIcon; // where a tap leads
+    Ref<Sprite> _actionIcon; // after the text: shows what a tap does, such as an arrow
 
 private:
     Ref<ClickableItem> _button;

@@ -4,17 +4,17 @@
 
 namespace ZelCenterTool {
 
-// Leads to the next page.
+// A button that opens the page of a topic or a section.
 class CategoryButtonElement : public ButtonElement {
 public:
-    // None if the name is empty: the text then begins at the edge.
+    // Hides the icon if the name is empty: the text then begins at the left edge.
     void SetIcon(std::string_view sprite);
 
 protected:
     void ApplyTheme(const ZelCenterTheme& theme) override;
 
 private:
-    float _textWithoutIcon = -327;
+    float _textWithoutIcon = -327; // the text's x if there is no icon
     PUBLISH(CategoryButtonElement, ButtonElement, _textWithoutIcon)
 };
 

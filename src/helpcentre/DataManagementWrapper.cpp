@@ -37,9 +37,9 @@ void DataManagementWrapper::Open()
     ZelCenter::TriggerEvent("privacy_controls_view");
 }
 
-void DataManagementWrapper::OpenView(AbstractDataManagementView& view, AbstractDataManagementView& other)
+void DataManagementWrapper::OpenView(AbstractDataManagementView& view, AbstractDataManagementView& viewToHide)
 {
-    other.GetObject().SetActive(false);
+    viewToHide.GetObject().SetActive(false);
     view.Open();
 }
 

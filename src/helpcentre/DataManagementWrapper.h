@@ -9,7 +9,7 @@ namespace ZelCenterTool {
 class AbstractDataManagementView;
 class RemoveDataConfirmationView;
 
-// The privacy panel, where players ask for a copy of their data, or to be forgotten.
+// The privacy panel, where players ask for a copy of their data, or for its deletion.
 class DataManagementWrapper : public AbstractViewWrapper {
 public:
     void Open() override;
@@ -19,7 +19,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    void OpenView(AbstractDataManagementView& view, AbstractDataManagementView& other);
+    void OpenView(AbstractDataManagementView& view, AbstractDataManagementView& viewToHide);
 
     Ref<ClickableItem> _requestDataButton;
     Ref<ClickableItem> _removeDataButton;

@@ -6,13 +6,13 @@
 
 namespace ZelCenterTool {
 
-// The elements of a page, from its top.
+// The elements of a page, from top to bottom.
 class ElementCollection {
 public:
     void Add(BaseElement& element) { _list.emplace_back(element); }
-    // Destroys their objects, too.
+    // Also destroys the elements' objects.
     void Clear();
-    // Places them below each other, and returns their total length.
+    // Places the elements below each other, and returns the length of the page.
     float Place() const;
 
 private:

@@ -11,9 +11,10 @@
 
 namespace ZelCenterTool {
 
-// Makes the elements of the pages, each kind from its template.
+// Creates the elements of the pages from their templates.
 class ElementFactory : public Component {
 public:
+    // Instantiates the template whose element is of type T.
     template <class T>
     T& AddElement(SceneObject& container) const
     {

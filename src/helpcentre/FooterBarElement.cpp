@@ -22,18 +22,18 @@ void FooterBarElement::Refresh()
 {
     const ZelCenterSettings& settings = ZelCenterSettings::Instance();
     const auto pages = {settings.twitterProfileAddress, settings.facebookProfileAddress, settings.websiteAddress};
-    _takesLetters = StringExtension::IsValidEmail(settings.supportEmailAddress);
-    GetObject().SetActive(_takesLetters || std::ranges::any_of(pages, &StringExtension::IsValidUri));
+    m_hasSupportEmail = StringExtension::IsValidEmail(settings.supportEmailAddress);
+    GetObject().SetActive(m_hasSupportEmail || std::ranges::any_of(pages, &StringExtension::IsValidUri));
     for (const Ref<SceneObject>& part : _letters)
-        part->SetActive(_takesLetters);
-    const Vector3 place = _ground->GetLocalPosition();
-    _ground->SetLocalPosition({place.x, GetHeight(), place.z});
+        part->SetActive(m_hasSupportEmail);
+    const Vector3 position = _ground->GetLocalPosition();
+    _ground->SetLocalPosition({position.x, GetHeight(), position.z});
 }
 
 float FooterBarElement::GetHeight() const
 {
     if (!GetObject().IsActiveSelf()) return 0;
-    return _takesLetters ? BaseElement::GetHeight() : _heightWithoutLetters;
+    return m_hasSupportEmail ? BaseElement::GetHeight() : _heightWithoutLetters;
 }
 
 } // namespace ZelCenterTool

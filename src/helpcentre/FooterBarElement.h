@@ -9,9 +9,11 @@ class TextMesh;
 
 namespace ZelCenterTool {
 
-// Links to the developers: an e-mail, and pages on the web. Hidden if none of them is set.
+// The bar at the bottom of the help centre, with links to the developers: an e-mail, and pages on the web. It is hidden
+// if the settings have no address for any of them.
 class FooterBarElement : public BaseElement {
 public:
+    // Adapts the bar to the addresses in the settings.
     void Refresh();
     float GetHeight() const override;
 
@@ -21,10 +23,10 @@ protected:
 private:
     Ref<TextMesh> _titleText;
     Ref<TextMesh> _bodyText;
-    Ref<Transform> _ground; // hangs from the foot's upper edge
-    std::vector<Ref<SceneObject>> _letters;
-    float _heightWithoutLetters = 118;
-    bool _takesLetters = true;
+    Ref<Transform> _ground;                 // the background, whose origin is at its upper edge
+    std::vector<Ref<SceneObject>> _letters; // what is shown only if the support has an e-mail address
+    float _heightWithoutLetters = 118;      // without `_letters`
+    bool m_hasSupportEmail = true;
     PUBLISH(FooterBarElement, BaseElement, _titleText, _bodyText, _ground, _letters, _heightWithoutLetters)
 };
 

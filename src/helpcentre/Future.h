@@ -17,8 +17,8 @@ namespace ZelCenterTool {
 
 enum class FutureState : int32_t { Pending = 0, Processing = 1, Success = 2, Error = 3 };
 
-// A result that is still to come. It belongs to the main thread: only the work of `Process` runs elsewhere. Callbacks
-// end with their owner, and those that come after the result are called at once.
+// A result that may still have to come. Only the main thread may use it; what runs in the background is the work that
+// is given to `Process`. A callback is dropped with its owner, and called at once if the result is there already.
 template <class T>
 class Future : public std::enable_shared_from_this<Future<T>> {
 public:
@@ -38,18 +38,18 @@ public:
 
     Future& OnSuccess(const Object* owner, Callback callback)
     {
-        return Listen(m_onSuccess, FutureState::Success, owner, std::move(callback));
+        return AddCallback(m_onSuccess, FutureState::Success, owner, std::move(callback));
     }
     Future& OnError(const Object* owner, Callback callback)
     {
-        return Listen(m_onError, FutureState::Error, owner, std::move(callback));
+        return AddCallback(m_onError, FutureState::Error, owner, std::move(callback));
     }
     Future& OnComplete(const Object* owner, const Callback& callback)
     {
         return OnSuccess(owner, callback).OnError(owner, callback);
     }
 
-    // Runs `work` in the background. If it throws, the future ends with that error.
+    // Runs `work` in the background. The future gets its result or, if it throws, its error.
     Future& Process(std::function<T()> work)
     {
         Leave("Cannot process a future that isn't in the Pending state.", FutureState::Processing);
@@ -96,7 +96,8 @@ private:
         m_state = m_value ? FutureState::Success : FutureState::Error;
         (m_value ? m_onSuccess : m_onError)(*this);
     }
-    Future& Listen(Event<const Future&>& event, FutureState state, const Object* owner, Callback callback)
+    // Calls back at once if `state` has been reached.
+    Future& AddCallback(Event<const Future&>& event, FutureState state, const Object* owner, Callback callback)
     {
         if (m_state == state)
             callback(*this);

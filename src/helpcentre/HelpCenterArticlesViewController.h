@@ -5,7 +5,7 @@
 
 namespace ZelCenterTool {
 
-// The articles of a section.
+// The page with the articles of a section.
 class HelpCenterArticlesViewController : public ApiViewController<GetArticlesResponse> {
 public:
     void Hide() override;

@@ -20,8 +20,8 @@ std::string HelpCenterMainViewController::GetTitle() const { return Localisation
 
 void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& answer)
 {
-    if (answer.categories->size() == 1) { // nothing to choose
-        CacheId.reset();
+    if (answer.categories->size() == 1) {
+        CacheId.reset(); // so that this page, when it is shown again, leads on to the sections again
         const CategoryModel& only = answer.categories->front();
         return ShowSections({only.id, only.name}, true);
     }
@@ -29,8 +29,8 @@ void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& 
     for (const CategoryModel& category : *answer.categories) {
         auto& button = AddElement<CategoryButtonElement>(category.name);
         button.SetIcon(ZelCenter::HelpCenter()->GetTopicIcon(category.id));
-        button.OnClick().Add(
-            this, [this, model = HelpCenterViewModel{category.id, category.name}] { ShowSections(model, false); });
+        button.OnClick().Add(this,
+                             [this, model = HelpCenterViewModel{category.id, category.name}] { ShowSections(model); });
     }
 }
 

@@ -5,7 +5,8 @@
 
 namespace ZelCenterTool {
 
-// The topics of the help desk.
+// The first page of the help centre, with the topics of the help desk. If there is only one, the page of its sections
+// replaces this one.
 class HelpCenterMainViewController : public ApiViewController<GetCategoriesResponse> {
 protected:
     std::shared_ptr<Future<GetCategoriesResponse>> PerformRequest() override;
@@ -13,7 +14,7 @@ protected:
     std::string GetTitle() const override;
 
 private:
-    void ShowSections(const HelpCenterViewModel& model, bool setAsRootView);
+    void ShowSections(const HelpCenterViewModel& model, bool setAsRootView = false);
     PUBLISH(HelpCenterMainViewController, ViewController)
 };
 

@@ -5,7 +5,7 @@
 
 namespace ZelCenterTool {
 
-// The sections of a topic.
+// The page with the sections of a topic.
 class HelpCenterSectionsViewController : public ApiViewController<GetSectionsResponse> {
 protected:
     std::shared_ptr<Future<GetSectionsResponse>> PerformRequest() override;

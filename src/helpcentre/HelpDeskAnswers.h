@@ -8,7 +8,7 @@
 
 namespace ZelCenterTool {
 
-// What the help desk answers. It may say more than the game reads.
+// The answers of the help desk, with the fields that the game reads.
 struct CategoryModel {
     int64_t id = 0;
     std::string name;
@@ -26,7 +26,7 @@ struct ArticleModel : CategoryModel {
     DERIVED_FIELDS(ArticleModel, CategoryModel, section_id, title, body)
 };
 
-// An answer without its list is an error.
+// The lists are optional only in order to recognise an answer without one, which is an error.
 struct GetCategoriesResponse {
     std::optional<std::vector<CategoryModel>> categories;
     int32_t count = 0;

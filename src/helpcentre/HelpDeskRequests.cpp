@@ -11,7 +11,7 @@ namespace ZelCenterTool::HelpDeskRequests {
 namespace {
 
 constexpr auto TimeOut = std::chrono::seconds(10);
-constexpr size_t LongestAnswer = 4 << 20;
+constexpr size_t LongestAnswer = 4 << 20; // bytes
 
 template <class T>
 HelpDeskAnswer<T> Download(const std::string& path, T (*read)(const std::string& text))
@@ -33,7 +33,7 @@ HelpDeskAnswer<T> Download(const std::string& path, T (*read)(const std::string&
     return answer;
 }
 
-// An answer without its list is an error.
+// Throws if the answer can't be read, or has no `list`.
 template <class T, class List>
 T Read(const std::string& text, std::optional<List> T::* list)
 {

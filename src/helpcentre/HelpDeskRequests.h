@@ -8,12 +8,12 @@ namespace ZelCenterTool {
 template <class T>
 using HelpDeskAnswer = std::shared_ptr<Future<T>>;
 
-// Asks the help desk, in the game's language. What can't be read is an error.
+// Requests to the help desk, in the game's language. A future fails if the answer doesn't come, or can't be read.
 namespace HelpDeskRequests {
 
 HelpDeskAnswer<GetCategoriesResponse> GetCategories();
 HelpDeskAnswer<GetSectionsResponse> GetSections(int64_t categoryId);
-// Their bodies are ready for a text mesh.
+// The articles' bodies are already converted for a text mesh.
 HelpDeskAnswer<GetArticlesResponse> GetArticles(int64_t sectionId);
 
 } // namespace HelpDeskRequests

@@ -16,7 +16,7 @@ void InputTextElement::ApplyTheme(const ZelCenterTheme& theme)
 {
     TextMesh& label = _inputField->GetInputLabel();
     label.SetSize(theme.BodyFontSize);
-    if (!HasBackground()) return; // the text must stand out from the ground that the field is drawn with
+    if (!HasBackground()) return; // the authored colour of the text fits what is behind the field
     label.SetColor(theme.TextForegroundColor);
     SetBackgroundColor(theme.TextBackgroundColor);
 }

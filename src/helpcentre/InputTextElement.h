@@ -9,7 +9,7 @@ enum class Anchor;
 
 namespace ZelCenterTool {
 
-// A field to write in.
+// A field in which the player enters a text.
 class InputTextElement : public BaseElement {
 public:
     const std::string& GetText() const;

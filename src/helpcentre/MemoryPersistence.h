@@ -10,7 +10,7 @@ namespace ZelCenterTool {
 // Keeps values by name until the game ends.
 class MemoryPersistence {
 public:
-    // Null without one of that type.
+    // Returns null if no value of that name and type is kept.
     template <class T>
     const T* Get(const std::string& name) const
     {

@@ -10,7 +10,7 @@ class TextMesh;
 
 namespace ZelCenterTool {
 
-// The top bar of the help centre, with buttons to go back and to close it.
+// The bar at the top of the help centre, with one button to go back a page, and one to close the help centre.
 class NavBarElement : public BaseElement {
 public:
     void ShowBackButton();
@@ -24,7 +24,7 @@ private:
     Ref<TextMesh> _title;
     Ref<ClickableItem> _backButton;
     Ref<ClickableItem> _doneButton;
-    std::vector<Ref<Sprite>> _icons; // of both buttons
+    std::vector<Ref<Sprite>> _icons; // the pictures of both buttons
     PUBLISH(NavBarElement, BaseElement, _title, _backButton, _doneButton, _icons)
 };
 

@@ -39,7 +39,8 @@ void NavigationController::Pop()
     ViewController* current = CurrentView();
     if (!current || _rootView == current) return ZelCenter::HelpCenter()->Close();
     current->Hide();
-    std::ranges::rotate(_views, _views.end() - 1); // the one before is the last now
+    std::ranges::rotate(_views,
+                        _views.end() - 1); // keeps the page that was left, but brings the previous one to the end
     UpdateNavBar();
     CurrentView()->Show();
 }

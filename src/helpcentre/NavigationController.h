@@ -7,7 +7,7 @@
 
 namespace ZelCenterTool {
 
-// Moves between the pages. Each class of page is created once, and kept for the next time.
+// Moves between the pages of the help centre. A page of each class is created only once, and then used again.
 class NavigationController : public NavigationViewController {
 public:
     template <class T>
@@ -18,7 +18,7 @@ public:
         Push(*view, model);
         return *view;
     }
-    // Closes the panel on the root view.
+    // Goes back to the previous page. On the root view, closes the help centre instead.
     void Pop();
     ViewController* CurrentView() const { return _views.empty() ? nullptr : _views.back().Get(); }
     template <class T>
@@ -26,8 +26,9 @@ public:
     {
         return GetObject().GetComponentInChildren<T>(IncludeInactive);
     }
-    // With null, the next one that is pushed becomes the root view.
+    // The root view is the one that has no back button. With null, the next view that is pushed becomes the root view.
     void SetRootView(ViewController* view);
+    // Destroys all pages.
     void ClearViewCache();
 
 protected:
@@ -38,7 +39,7 @@ private:
     void Push(ViewController& view, const HelpCenterViewModel& model);
     void UpdateNavBar();
 
-    std::vector<Ref<ViewController>> _views; // the last one is in front
+    std::vector<Ref<ViewController>> _views; // all pages that exist; the last one is in front
     Ref<ViewController> _rootView;
     PUBLISH(NavigationController, NavigationViewController)
 };

@@ -13,17 +13,17 @@ REGISTER_COMPONENT(ZelCenterTool::NavigationViewController)
 
 namespace ZelCenterTool {
 
-void NavigationViewController::OnWake() { Screen::OnResized().Add(this, &NavigationViewController::FitList); }
+void NavigationViewController::OnWake() { Screen::OnResized().Add(this, &NavigationViewController::FitListToScreen); }
 
 void NavigationViewController::OnEnable()
 {
     _footerBar->Refresh();
-    FitList();
+    FitListToScreen();
 }
 
-void NavigationViewController::ShowPreloader(PreloaderState state, const std::string& what)
+void NavigationViewController::ShowPreloader(PreloaderState state, const std::string& pageTitle)
 {
-    _preloaderElement->Show(state, what);
+    _preloaderElement->Show(state, pageTitle);
 }
 
 void NavigationViewController::ScrollToTop()
@@ -36,22 +36,23 @@ void NavigationViewController::SetContentLength(float length)
 {
     _contentLength = length;
     _list->SetContentLength(std::max(length, _list->GetVisibleAreaLength()));
-    _list->SetScrollYPosition(GetTransform().GetLocalPosition().y); // not past the new end
+    // The list scrolls this object: it stays where it is, unless that is past the new end.
+    _list->SetScrollYPosition(GetTransform().GetLocalPosition().y);
 }
 
-void NavigationViewController::FitList()
+void NavigationViewController::FitListToScreen()
 {
     const Camera* camera = Camera::ForLayer(GetObject().GetLayer());
     if (!camera) return;
     const Rect view = camera->GetExtents();
     const float top = view.top - _navBar->GetHeight(), height = top - view.bottom - _footerBar->GetHeight();
-    Transform& place = _list->GetTransform();
-    place.SetPosition({place.GetPosition().x, top, place.GetPosition().z});
+    Transform& list = _list->GetTransform();
+    list.SetPosition({list.GetPosition().x, top, list.GetPosition().z});
     auto* mask = _list->GetComponent<Mask>();
     mask->SetDimensions({mask->GetDimensions().x, height});
-    auto* area = _list->GetComponent<BoxCollider>();
-    area->SetSize({mask->GetDimensions().x, height, 0});
-    area->SetCenter({0, -height / 2, 0});
+    auto* touchArea = _list->GetComponent<BoxCollider>();
+    touchArea->SetSize({mask->GetDimensions().x, height, 0});
+    touchArea->SetCenter({0, -height / 2, 0});
     _list->SetVisibleAreaLength(height);
     SetContentLength(_contentLength);
 }

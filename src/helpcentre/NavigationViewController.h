@@ -9,12 +9,12 @@ namespace ZelCenterTool {
 class FooterBarElement;
 class NavBarElement;
 
-// What surrounds the pages: the head, the foot, and between them the list that moves the page.
+// What surrounds the pages: the bars at the top and the bottom, and between them the list that scrolls the page.
 class NavigationViewController : public Component {
 public:
-    void ShowPreloader(PreloaderState state, const std::string& what);
+    void ShowPreloader(PreloaderState state, const std::string& pageTitle);
     void ScrollToTop();
-    // Of the page in front.
+    // Sets the length of the page in front.
     void SetContentLength(float length);
 
 protected:
@@ -24,7 +24,7 @@ protected:
     Ref<NavBarElement> _navBar;
 
 private:
-    void FitList();
+    void FitListToScreen();
 
     Ref<FooterBarElement> _footerBar;
     Ref<PreloaderElement> _preloaderElement;

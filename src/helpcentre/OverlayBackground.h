@@ -4,7 +4,7 @@
 
 namespace ZelCenterTool {
 
-// What lies behind a whole panel, in the theme's colour.
+// Gives the background of a whole panel the theme's colour.
 class OverlayBackground : public Component {
 protected:
     void OnWake() override;

@@ -14,18 +14,18 @@ using Localisation::GetString;
 
 namespace {
 
-std::string TellLoading(const std::string& what)
+std::string LoadingText(const std::string& pageTitle)
 {
-    return what.empty() ? GetString("loading") : FillText(GetString("loading_what"), {what});
+    return pageTitle.empty() ? GetString("loading") : FillText(GetString("loading_what"), {pageTitle});
 }
 
 } // namespace
 
-void PreloaderElement::Show(PreloaderState state, const std::string& what)
+void PreloaderElement::Show(PreloaderState state, const std::string& pageTitle)
 {
     GetObject().SetActive(state != PreloaderState::Hidden);
     const bool hasFailed = state == PreloaderState::Error;
-    _loadingTextField->SetText(hasFailed ? GetString("loading_error") : TellLoading(what));
+    _loadingTextField->SetText(hasFailed ? GetString("loading_error") : LoadingText(pageTitle));
     const ZelCenterTheme& theme = ZelCenterSettings::Instance().theme;
     _loadingTextField->SetColor(hasFailed ? theme.PreloaderErrorForegroundColor
                                           : theme.PreloaderLoadingForegroundColor);

@@ -13,8 +13,7 @@ enum class PreloaderState : int32_t { Hidden = 0, Loading = 1, Error = 2 };
 // Says that a page is loading, or that it couldn't be loaded.
 class PreloaderElement : public BaseElement {
 public:
-    // `what`: the name of what is loading, if it has one.
-    void Show(PreloaderState state, const std::string& what = "");
+    void Show(PreloaderState state, const std::string& pageTitle = "");
     void Hide() { Show(PreloaderState::Hidden); }
 
 private:

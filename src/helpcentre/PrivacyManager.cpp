@@ -15,7 +15,7 @@ namespace {
 
 // The name of both the preference and the backend's setting.
 constexpr std::string_view HasAcceptedTermsSettingsKey = "HasAcceptedTerms";
-constexpr float TellAgainAfter = 5; // seconds
+constexpr float RetryDelay = 5; // seconds
 
 } // namespace
 
@@ -50,41 +50,41 @@ void PrivacyManager::UpdateTermsOfServiceState(const Settings& settings)
 void PrivacyManager::AcceptTermsOfService()
 {
     SetHasAcceptedTermsOfService(true);
-    TellBackend();
+    SendAcceptance();
 }
 
-void PrivacyManager::TellBackend()
+void PrivacyManager::SendAcceptance()
 {
     _privacyMethods->AcceptTermsOfService([manager = Ref<PrivacyManager>(this)](const PrivacyResponseModel& answer) {
         const std::shared_ptr<Error>& error = answer.GetError();
         if (!error || Utils::IsRefusalOfPlayer(error)) return SetHasAcceptedTermsOfService(!error);
         const auto* failure = dynamic_cast<const ConnectorError*>(error.get());
-        const bool hasPlayerGone = failure && failure->Reason == ConnectorErrorReason::ConnectionLost;
-        if (manager && !hasPlayerGone) manager->CallLater(TellAgainAfter, [manager] { manager->TellBackend(); });
+        const bool hasPlayerChanged = failure && failure->Reason == ConnectorErrorReason::ConnectionLost;
+        if (manager && !hasPlayerChanged) manager->CallLater(RetryDelay, [manager] { manager->SendAcceptance(); });
     });
 }
 
 void PrivacyManager::RequestDataDump(const std::string& email, Receiver receiver)
 {
-    if (_privacyMethods) _privacyMethods->RequestDataDump(email, Keep(std::move(receiver)));
+    if (_privacyMethods) _privacyMethods->RequestDataDump(email, StoreAnswerThen(std::move(receiver)));
 }
 
 void PrivacyManager::RequestDataRemoval()
 {
-    if (_privacyMethods) _privacyMethods->RequestDataRemoval(Keep(nullptr));
+    if (_privacyMethods) _privacyMethods->RequestDataRemoval(StoreAnswerThen(nullptr));
 }
 
 void PrivacyManager::CancelDataRemoval()
 {
-    if (_privacyMethods) _privacyMethods->CancelDataRemoval(Keep(nullptr));
+    if (_privacyMethods) _privacyMethods->CancelDataRemoval(StoreAnswerThen(nullptr));
 }
 
 void PrivacyManager::GetPrivacyRequestStatus(Receiver receiver)
 {
-    if (_privacyMethods) _privacyMethods->GetPrivacyRequestStatus(Keep(std::move(receiver)));
+    if (_privacyMethods) _privacyMethods->GetPrivacyRequestStatus(StoreAnswerThen(std::move(receiver)));
 }
 
-PrivacyManager::Receiver PrivacyManager::Keep(Receiver receiver)
+PrivacyManager::Receiver PrivacyManager::StoreAnswerThen(Receiver receiver)
 {
     return [manager = Ref<PrivacyManager>(this), receiver = std::move(receiver)](const PrivacyResponseModel& answer) {
         if (manager && answer.Success()) {
@@ -97,8 +97,8 @@ PrivacyManager::Receiver PrivacyManager::Keep(Receiver receiver)
 
 const PrivacyResponseModel* PrivacyManager::LatestDataRequestStatus() const
 {
-    const bool isOurs = _latestDataRequestStatus && _queueExecutor->UserId == _latestUserId;
-    return isOurs ? &*_latestDataRequestStatus : nullptr;
+    const bool isForCurrentPlayer = _latestDataRequestStatus && _queueExecutor->UserId == _latestUserId;
+    return isForCurrentPlayer ? &*_latestDataRequestStatus : nullptr;
 }
 
 } // namespace ZelCenterTool

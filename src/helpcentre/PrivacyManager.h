@@ -12,8 +12,8 @@ struct Settings;
 
 namespace ZelCenterTool {
 
-// Knows whether the player has accepted the terms of service, where the backend's answer overrules the device's, and
-// sends the backend the player's requests about their data.
+// Knows whether the player has accepted the terms of service, and sends the player's requests about their data to the
+// backend. Device and backend both store whether the terms are accepted. If they differ, the backend is right.
 class PrivacyManager : public Component {
 public:
     // Raised after every reply with the backend's settings, as long as the terms aren't accepted.
@@ -21,7 +21,7 @@ public:
 
     void Init(OstrelConnector::QueueExecutor& queue);
     static bool HasAcceptedTermsOfService();
-    // Takes effect at once, and is undone if the backend refuses.
+    // The terms count as accepted at once. That is undone if the backend has rejected the player's account.
     void AcceptTermsOfService();
 
     using Receiver = PrivacyMethods::Receiver;
@@ -29,20 +29,21 @@ public:
     void RequestDataRemoval();
     void CancelDataRemoval();
     void GetPrivacyRequestStatus(Receiver receiver);
-    // The last good answer for this player; null without one.
+    // Returns the latest successful answer for the current player, or null if there is none.
     const PrivacyResponseModel* LatestDataRequestStatus() const;
 
 private:
     static void SetHasAcceptedTermsOfService(bool accepted);
-    void TellBackend();
-    // Remembers the answer before it goes on to the receiver, which may be null.
-    Receiver Keep(Receiver receiver);
+    // Tells the backend that the terms are accepted, and tries again until it has answered.
+    void SendAcceptance();
+    // Returns a receiver that stores a successful answer, then passes every answer on to `receiver`, which may be null.
+    Receiver StoreAnswerThen(Receiver receiver);
     void UpdateTermsOfServiceState(const OstrelConnector::Settings& settings);
 
     OstrelConnector::QueueExecutor* _queueExecutor = nullptr;
-    std::optional<PrivacyMethods> _privacyMethods; // none before `Init`
+    std::optional<PrivacyMethods> _privacyMethods; // empty before `Init`
     std::optional<PrivacyResponseModel> _latestDataRequestStatus;
-    int64_t _latestUserId = 0; // whom it is about
+    int64_t _latestUserId = 0; // the player whom `_latestDataRequestStatus` is about
     PUBLISH(PrivacyManager, Component)
 };
 

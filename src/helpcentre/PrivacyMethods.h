@@ -11,7 +11,7 @@ class QueueExecutor;
 
 namespace ZelCenterTool {
 
-// What the backend can be asked about the player's data. The answers come in the order of the questions.
+// Sends requests about the player's data to the backend, which answers them in the order in which they were sent.
 class PrivacyMethods {
 public:
     using Receiver = std::function<void(const PrivacyResponseModel&)>;

@@ -7,7 +7,7 @@
 
 namespace ZelCenterTool {
 
-// The answer to a request about the player's data, or the error.
+// The backend's answer to a request about the player's data, or the error that came instead.
 class PrivacyResponseModel {
 public:
     PrivacyResponseModel(std::shared_ptr<OstrelConnector::PrivacyResponse> response,
@@ -16,7 +16,7 @@ public:
     {
     }
 
-    // Without it there are no states, and the error says why.
+    // If false, `GetError` says why, and the functions below it can't be used.
     bool Success() const { return _privacyResponse && !_error; }
     const std::shared_ptr<OstrelConnector::Error>& GetError() const { return _error; }
 

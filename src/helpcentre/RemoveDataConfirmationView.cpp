@@ -10,8 +10,8 @@ namespace ZelCenterTool {
 
 void RemoveDataConfirmationView::OnWake()
 {
-    _confirmButton->OnClick.Add(this, [this] { Answer("remove_data_confirmation_button", _confirmCallback); });
-    _cancelButton->OnClick.Add(this, [this] { Answer("remove_data_cancel_button", _cancelCallback); });
+    _confirmButton->OnClick.Add(this, [this] { CloseAndCall("remove_data_confirmation_button", _confirmCallback); });
+    _cancelButton->OnClick.Add(this, [this] { CloseAndCall("remove_data_cancel_button", _cancelCallback); });
     _closeViewButton->OnClick.Add(this, &RemoveDataConfirmationView::Close);
 }
 
@@ -23,11 +23,11 @@ void RemoveDataConfirmationView::Open(std::function<void()> confirmCallback, std
     ZelCenter::TriggerEvent("remove_data_confirmation_view");
 }
 
-void RemoveDataConfirmationView::Close() { Answer("remove_data_close_button", _cancelCallback); }
+void RemoveDataConfirmationView::Close() { CloseAndCall("remove_data_close_button", _cancelCallback); }
 
-void RemoveDataConfirmationView::Answer(std::string_view element, std::function<void()> callback)
+void RemoveDataConfirmationView::CloseAndCall(std::string_view element, std::function<void()> callback)
 {
-    if (!callback) return;
+    if (!callback) return; // the player has already chosen
     _confirmCallback = _cancelCallback = nullptr;
     ZelCenter::TriggerEvent(element);
     SceneObjectExtensions::CustomActivate(GetObject(), false);

@@ -12,7 +12,7 @@ namespace ZelCenterTool {
 // Asks whether all of the player's data should really be removed.
 class RemoveDataConfirmationView : public Component {
 public:
-    // One of the two is called, once.
+    // Calls one of the callbacks once the player has chosen. To close the view is to cancel.
     void Open(std::function<void()> confirmCallback, std::function<void()> cancelCallback);
     void Close();
 
@@ -20,7 +20,8 @@ protected:
     void OnWake() override;
 
 private:
-    void Answer(std::string_view element, std::function<void()> callback);
+    // Hides the view. `element` is the button that interaction events name.
+    void CloseAndCall(std::string_view element, std::function<void()> callback);
 
     Ref<ClickableItem> _confirmButton;
     Ref<ClickableItem> _cancelButton;

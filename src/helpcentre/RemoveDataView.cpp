@@ -48,7 +48,7 @@ void RemoveDataView::OnRemovalConfirmed()
 {
     ShowPending();
     _privacyManager->RequestDataRemoval();
-    GetLatestDataRequestStatus(); // requests are answered in order
+    GetLatestDataRequestStatus(); // is answered after the request above, and so takes account of it
 }
 
 void RemoveDataView::OnCancelRemoveDataButtonClick()
@@ -58,7 +58,7 @@ void RemoveDataView::OnCancelRemoveDataButtonClick()
     GetLatestDataRequestStatus();
 }
 
-// Without the backend's confirmation no removal is under way, whatever was requested.
+// If a request has failed, the view returns to the latest state that the backend has confirmed.
 void RemoveDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& answer)
 {
     if (answer.Success())

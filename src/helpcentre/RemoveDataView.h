@@ -6,7 +6,7 @@ namespace ZelCenterTool {
 
 class RemoveDataConfirmationView;
 
-// Asks to be forgotten, once the player is sure, and takes it back as long as that is possible.
+// Asks the backend to delete the player's data, after a confirmation. Until it does, the player can cancel that here.
 class RemoveDataView : public AbstractDataManagementView {
 public:
     void Open() override;
@@ -25,7 +25,7 @@ private:
     Ref<ClickableItem> _removeDataButton;
     Ref<ClickableItem> _cancelRemoveDataButton;
     Ref<RemoveDataConfirmationView> _removeDataConfirmationView;
-    bool m_isPending = false; // as the backend said last
+    bool m_isPending = false; // whether a removal is under way, by the backend's latest successful answer
     PUBLISH(RemoveDataView, AbstractDataManagementView, _removeDataButton, _cancelRemoveDataButton,
             _removeDataConfirmationView)
 };

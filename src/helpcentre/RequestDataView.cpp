@@ -32,10 +32,9 @@ void RequestDataView::Open()
     ZelCenter::TriggerEvent("request_data_view");
 }
 
-// The address that is left here may be another player's.
 void RequestDataView::OnEnable()
 {
-    _emailInput->SetText("");
+    _emailInput->SetText(""); // the address from the last time may be another player's
     AbstractDataManagementView::OnEnable();
 }
 
@@ -87,7 +86,7 @@ void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& an
         return ShowPending();
     case DataRequestState::Ready:
         _sendEmailButton->GetObject().SetActive(false);
-        _description->SetText(DescribeLocation());
+        _description->SetText(DescribeLocationOfCopy());
         return ShowProgress(FillText(GetString("data_ready_description_status"), {status.password.value_or("")}),
                             "icon_lock", _calm);
     case DataRequestState::None:
@@ -96,8 +95,8 @@ void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& an
     }
 }
 
-// The game's own server sends no mail.
-std::string RequestDataView::DescribeLocation()
+// The backend within the game sends no e-mails, but writes them into a folder, which the text then names.
+std::string RequestDataView::DescribeLocationOfCopy()
 {
     const World& world = World::Current();
     if (!world.Options().serverAddress.empty()) return GetString("request_data_ready_description");

@@ -6,7 +6,7 @@ namespace ZelCenterTool {
 
 class InputTextElement;
 
-// Asks for a copy of all that the backend keeps of the player, and shows the password that opens it.
+// Asks the backend for a copy of all that it stores about the player, and shows the password that opens the copy.
 class RequestDataView : public AbstractDataManagementView {
 public:
     void Open() override;
@@ -21,7 +21,7 @@ private:
     void ShowPending();
     void OnInputFieldChanged();
     void OnSendEmailButtonClick();
-    static std::string DescribeLocation();
+    static std::string DescribeLocationOfCopy();
 
     Ref<TextMesh> _description;
     Ref<InputTextElement> _emailInput;

@@ -15,23 +15,23 @@ RequestManager& RequestManager::Instance() { return *s_instance; }
 
 HelpDeskAnswer<GetCategoriesResponse> RequestManager::GetCategories()
 {
-    return Get<GetCategoriesResponse>("Categories", &HelpDeskRequests::GetCategories);
+    return GetOrDownload<GetCategoriesResponse>("Categories", &HelpDeskRequests::GetCategories);
 }
 
 HelpDeskAnswer<GetSectionsResponse> RequestManager::GetSections(int64_t categoryId)
 {
-    return Get<GetSectionsResponse>("Sections" + std::to_string(categoryId),
-                                    [&] { return HelpDeskRequests::GetSections(categoryId); });
+    return GetOrDownload<GetSectionsResponse>("Sections" + std::to_string(categoryId),
+                                              [&] { return HelpDeskRequests::GetSections(categoryId); });
 }
 
 HelpDeskAnswer<GetArticlesResponse> RequestManager::GetArticles(int64_t sectionId)
 {
-    return Get<GetArticlesResponse>("Articles" + std::to_string(sectionId),
-                                    [&] { return HelpDeskRequests::GetArticles(sectionId); });
+    return GetOrDownload<GetArticlesResponse>("Articles" + std::to_string(sectionId),
+                                              [&] { return HelpDeskRequests::GetArticles(sectionId); });
 }
 
 template <class T, class Download>
-HelpDeskAnswer<T> RequestManager::Get(std::string name, Download download)
+HelpDeskAnswer<T> RequestManager::GetOrDownload(std::string name, Download download)
 {
     name += Localisation::GetCurrentCultureName();
     if (const T* known = _memoryPersistence.Get<T>(name)) {
@@ -40,7 +40,8 @@ HelpDeskAnswer<T> RequestManager::Get(std::string name, Download download)
         return answer;
     }
     const HelpDeskAnswer<T> answer = download();
-    answer->OnSuccess(&m_self, [this, name](const Future<T>& done) { _memoryPersistence.Put(name, done.Value()); });
+    answer->OnSuccess(&m_callbackOwner,
+                      [this, name](const Future<T>& done) { _memoryPersistence.Put(name, done.Value()); });
     return answer;
 }
 

@@ -5,10 +5,10 @@
 
 namespace ZelCenterTool {
 
-// The help desk's answers in the game's language. Each is requested only once.
+// Gets the help desk's answers, in the game's language. A successful answer is cached until the game ends.
 class RequestManager {
 public:
-    // The current world's.
+    // Returns the instance of the current world.
     static RequestManager& Instance();
 
     HelpDeskAnswer<GetCategoriesResponse> GetCategories();
@@ -17,9 +17,9 @@ public:
 
 private:
     template <class T, class Download>
-    HelpDeskAnswer<T> Get(std::string name, Download download);
+    HelpDeskAnswer<T> GetOrDownload(std::string name, Download download);
 
-    const Object m_self; // listens as long as there is a cache
+    const Object m_callbackOwner; // ends the callbacks together with the cache
     MemoryPersistence _memoryPersistence;
 };
 

@@ -15,13 +15,13 @@ void SocialBarElement::OnWake()
 {
     BaseElement::OnWake();
     const ZelCenterSettings& settings = ZelCenterSettings::Instance();
-    Offer(*_twitterButton, "Twitter", settings.twitterProfileAddress);
-    Offer(*_facebookButton, "Facebook", settings.facebookProfileAddress);
-    Offer(*_websiteButton, "Website", settings.websiteAddress);
+    SetUpButton(*_twitterButton, "Twitter", settings.twitterProfileAddress);
+    SetUpButton(*_facebookButton, "Facebook", settings.facebookProfileAddress);
+    SetUpButton(*_websiteButton, "Website", settings.websiteAddress);
     GetComponent<LayoutController>()->RepositionChildren();
 }
 
-void SocialBarElement::Offer(ClickableItem& button, std::string_view element, const std::string& address)
+void SocialBarElement::SetUpButton(ClickableItem& button, std::string_view element, const std::string& address)
 {
     button.GetObject().SetActive(StringExtension::IsValidUri(address));
     button.OnClick.Add(this, [element, address] {

@@ -9,13 +9,14 @@ class LayoutController;
 
 namespace ZelCenterTool {
 
-// Links to the developers' pages on the web, as far as there are any.
+// Buttons that open the developers' pages on the web. One whose address isn't set is hidden.
 class SocialBarElement : public BaseElement {
 protected:
     void OnWake() override;
 
 private:
-    void Offer(ClickableItem& button, std::string_view element, const std::string& address);
+    // `element` is the button's name in interaction events.
+    void SetUpButton(ClickableItem& button, std::string_view element, const std::string& address);
 
     Ref<ClickableItem> _twitterButton;
     Ref<ClickableItem> _facebookButton;

@@ -9,12 +9,14 @@ namespace ZelCenterTool::StringExtension {
 
 namespace {
 
+// Tags that lose their attributes.
 constexpr std::string_view Tags[] = {"<div", "<span", "<p",  "<font", "<ol", "<li", "<em", "<img",
                                      "<h1",  "<h2",   "<h3", "<h4",   "<h5", "<h6", "<a"};
 
 constexpr std::string_view Strong = "^CFFCB52FF", Plain = "^CFFFFFFFF"; // colour marks of a text mesh
 
-// In this order, each over the whole text.
+// What replaces the tags without attributes, and character references. The entries are applied in this order, each to
+// the whole text. (The backslash only keeps the compiler from reading a trigraph.)
 constexpr std::pair<std::string_view, std::string_view> ToReplace[] = {
     {"<p>?\?</p>", ""},   {"<br />", "\r\n"},   {"<p>", ""},      {"</p>", "\r\n"}, {"<ol>", ""},
     {"</ol>", ""},        {"<li>", "• "},       {"</li>", ""},    {"<em>", Strong}, {"</em>", Plain},
@@ -35,7 +37,7 @@ constexpr bool IsLetterOrDigit(char c)
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
 }
 
-bool Consists(std::string_view text, std::string_view otherCharacters)
+bool HasOnlyLettersDigitsOr(std::string_view text, std::string_view otherCharacters)
 {
     return !text.empty() && std::ranges::all_of(text, [&](char c) {
         return IsLetterOrDigit(c) || otherCharacters.find(c) != otherCharacters.npos;
@@ -62,12 +64,13 @@ std::string Escape(std::string_view source) { return EscapeForAddress(source); }
 bool IsValidEmail(std::string_view source)
 {
     const size_t at = source.find('@');
-    if (at == source.npos || !Consists(source.substr(0, at), "_'+*$%^&!.-")) return false;
+    if (at == source.npos || !HasOnlyLettersDigitsOr(source.substr(0, at), "_'+*$%^&!.-")) return false;
     std::string_view host = source.substr(at + 1);
     const size_t lastDot = host.rfind('.');
-    if (lastDot == host.npos || lastDot + 2 >= host.size() || !Consists(host.substr(lastDot + 1), ":")) return false;
+    if (lastDot == host.npos || lastDot + 2 >= host.size() || !HasOnlyLettersDigitsOr(host.substr(lastDot + 1), ":"))
+        return false;
     for (host = host.substr(0, lastDot + 1); !host.empty(); host.remove_prefix(host.find('.') + 1))
-        if (!Consists(host.substr(0, host.find('.')), "-")) return false;
+        if (!HasOnlyLettersDigitsOr(host.substr(0, host.find('.')), "-")) return false;
     return true;
 }
 

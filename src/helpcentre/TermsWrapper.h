@@ -14,9 +14,9 @@ class PrivacyManager;
 // The panel that asks the player to accept the terms of service. It can't be declined.
 class TermsWrapper : public AbstractViewWrapper {
 public:
-    // Calls back with true once they are accepted. A later call takes the place of an earlier one.
+    // Calls back with true once the terms are accepted. The callback replaces that of an earlier call.
     void Open(std::function<void(bool accepted)> callback);
-    // For a player without an account, who is registered only after accepting.
+    // Does the same for a player without an account, who is registered only after accepting.
     void OpenForNewPlayer(std::function<void(bool accepted)> callback) { Open(std::move(callback)); }
     static bool HasBeenAccepted();
     // Raised after every reply with the backend's settings, as long as the terms aren't accepted.

@@ -8,7 +8,7 @@ class TextMesh;
 
 namespace ZelCenterTool {
 
-// A row of a page. Its origin is its upper edge.
+// A row of a page, with a text. Its origin is at its upper edge.
 class TextElement : public BaseElement {
 public:
     std::string GetText() const;

@@ -9,7 +9,7 @@ namespace ZelCenterTool {
 
 class NavigationController;
 
-// A page of the help centre. The game's views have another class of that name.
+// Base of the help centre's pages. The game's own views have another base class, `::ViewController`.
 class ViewController : public Component {
 public:
     HelpCenterViewModel Model;
@@ -37,8 +37,9 @@ protected:
         element.SetText(text);
         return element;
     }
+    // Call this after elements were added, or have changed their height.
     void PlaceElements();
-    // Unless another page is in front.
+    // Does nothing while another page is in front.
     void ShowPreloader(PreloaderState state);
 
     ElementCollection _collection;

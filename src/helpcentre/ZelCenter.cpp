@@ -30,7 +30,7 @@ void ZelCenter::Init(QueueExecutor& queue)
 void ZelCenter::OnWake()
 {
     Singleton::OnWake();
-    NavigationManager::LeaveBackKeyTo(*_container);
+    NavigationManager::LeaveBackKeyTo(*_container); // while the help centre is open
     for (AbstractViewWrapper* panel : ViewWrappers()) {
         panel->OnWrapperOpened.Add(this, &ZelCenter::OnWrapperOpenedHandler);
         panel->OnWrapperClosed.Add(this, &ZelCenter::OnWrapperClosedHandler);
@@ -83,12 +83,12 @@ std::string ZelCenter::GetTermsPageAddress()
     return GetAddress(ZelCenterSettings::Instance().termsPageAddress, "/terms/{0}");
 }
 
-std::string ZelCenter::GetAddress(const std::string& setting, std::string_view onBackend)
+std::string ZelCenter::GetAddress(const std::string& setting, std::string_view pathOnBackend)
 {
     std::string address = setting;
     if (const ZelCenter* host = Instance(); setting.empty() && host && host->_queueExecutor) {
         const std::string& backend = host->_queueExecutor->ApiUrl; // ends with "/api/"
-        address = backend.substr(0, backend.rfind("/api/")) + std::string(onBackend);
+        address = backend.substr(0, backend.rfind("/api/")) + std::string(pathOnBackend);
     }
     return FillText(address, {Localisation::GetCurrentCultureName()});
 }

@@ -21,28 +21,29 @@ class HelpCenterWrapper;
 class PrivacyManager;
 class TermsWrapper;
 
-// The host of the help centre, at the root of its object.
+// The help centre, with its three panels: help pages, terms of service and the player's data. The game reaches it
+// through the functions of this class.
 class ZelCenter : public Singleton<ZelCenter> {
 public:
-    // What players do there, and that it opens and closes.
+    // Raised when players do something in the help centre, and when it opens or closes.
     Event<const ZelCenterEventArgs&> OnInteraction;
 
     static void Init(OstrelConnector::QueueExecutor& queue);
-    // Whether its panels cover the game.
     static bool IsOpen();
     static void Close();
-    // Null while there is no help centre.
+    // The panels. These functions return null if no scene has a help centre.
     static HelpCenterWrapper* HelpCenter();
     static TermsWrapper* TermsOfService();
     static DataManagementWrapper* DataManagement();
+    // Raises `OnInteraction`.
     static void TriggerEvent(std::string_view element, ZelCenterEventType type = ZelCenterEventType::Interaction);
 
-    // In the game's language.
+    // The addresses lead to texts in the game's language.
     static std::string GetHelpDeskAddress();
     static std::string GetTermsPageAddress();
-    // Null until there is a backend.
+    // Returns null before `Init`.
     static std::shared_ptr<OstrelConnector::HttpExecutor> GetHttpExecutor();
-    // What a letter to the support says about the game and its player.
+    // Returns the lines of an e-mail to the support that describe the game, the player and the device.
     static std::string DescribePlayer();
 
 protected:
@@ -52,7 +53,8 @@ private:
     void OnWrapperOpenedHandler();
     void OnWrapperClosedHandler();
     std::array<AbstractViewWrapper*, 3> ViewWrappers() const;
-    static std::string GetAddress(const std::string& setting, std::string_view onBackend);
+    // Returns the address in `setting` or, if that is empty, the one that `pathOnBackend` has on the game's backend.
+    static std::string GetAddress(const std::string& setting, std::string_view pathOnBackend);
 
     OstrelConnector::QueueExecutor* _queueExecutor = nullptr;
     Ref<SceneObject> _container; // active exactly while the help centre is open

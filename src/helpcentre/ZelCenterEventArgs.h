@@ -16,6 +16,7 @@ enum class ZelCenterEventType : int32_t {
     Interaction = 4
 };
 
+// Describes an interaction with the help centre, for the game's reports.
 struct ZelCenterEventArgs {
     ZelCenterEventArgs(std::string_view element, ZelCenterEventType type)
         : Element(StringExtension::ApplyEventFormatting(element)),
@@ -25,8 +26,8 @@ struct ZelCenterEventArgs {
     }
 
     std::string Screen = "zel_center";
-    std::string Element; // "view_help_center"
-    std::string Value;
+    std::string Element; // what was used, such as "view_help_center"
+    std::string Value;   // "open" or "close"
     ZelCenterEventType Type;
 };
 

@@ -4,8 +4,8 @@
 
 namespace ZelCenterTool {
 
-// The colours and text sizes of the help centre: assets/settings/help_centre.json. The elements take them.
-// Pictures are tinted: white leaves them as they are drawn.
+// The colours and text sizes of the help centre's elements, from assets/settings/help_centre.json. The colour of a
+// picture is multiplied by that of the theme: white leaves it unchanged.
 struct ZelCenterTheme {
     Color GenericElementBackgroundColor{0.85f, 0.85f, 0.85f};
     Color GenericElementForegroundColor{0.19f, 0.19f, 0.19f};
