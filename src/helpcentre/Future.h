@@ -52,7 +52,7 @@ public:
     // Runs `work` in the background. The future gets its result or, if it throws, its error.
     Future& Process(std::function<T()> work)
     {
-        Leave("Cannot process a future that isn't in the Pending state.", FutureState::Processing);
+        StartProcessing("Cannot process a future that isn't in the Pending state.");
         struct Outcome {
             std::optional<T> value;
             std::string error;
@@ -73,20 +73,20 @@ public:
     }
     void Assign(T value)
     {
-        Leave("Cannot assign a value to a future that isn't in the Pending state.", FutureState::Processing);
+        StartProcessing("Cannot assign a value to a future that isn't in the Pending state.");
         Finish(std::move(value), {});
     }
     void Fail(std::string error)
     {
-        Leave("Cannot fail future that isn't in the Pending state.", FutureState::Processing);
+        StartProcessing("Cannot fail future that isn't in the Pending state.");
         Finish({}, std::move(error));
     }
 
 private:
-    void Leave(const char* otherwise, FutureState next)
+    void StartProcessing(const char* errorIfNotPending)
     {
-        if (m_state != FutureState::Pending) throw std::logic_error(otherwise);
-        m_state = next;
+        if (m_state != FutureState::Pending) throw std::logic_error(errorIfNotPending);
+        m_state = FutureState::Processing;
     }
     void Finish(std::optional<T> value, std::string error)
     {

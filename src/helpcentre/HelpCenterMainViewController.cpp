@@ -23,7 +23,8 @@ void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& 
     if (answer.categories->size() == 1) {
         CacheId.reset(); // so that this page, when it is shown again, leads on to the sections again
         const CategoryModel& only = answer.categories->front();
-        return ShowSections({only.id, only.name}, true);
+        constexpr bool setAsRootView = true;
+        return ShowSections({only.id, only.name}, setAsRootView);
     }
     AddElement<TitleElement>(GetTitle());
     for (const CategoryModel& category : *answer.categories) {

@@ -19,15 +19,17 @@ HelpDeskAnswer<T> Download(const std::string& path, T (*read)(const std::string&
     const auto answer = std::make_shared<Future<T>>();
     const std::shared_ptr<HttpExecutor> executor = ZelCenter::GetHttpExecutor();
     if (!executor) {
-        answer->Fail("there is no way to the help desk yet");
+        answer->Fail("can't request " + path + " from the help desk: ZelCenter::Init hasn't been called yet");
         return answer;
     }
     HttpRequest request = HttpRequest::Get(ZelCenter::GetHelpDeskAddress() + path);
     request.timeOut = TimeOut;
     request.replyLimit = LongestAnswer;
-    executor->Send(std::move(request), [answer, read](const HttpReply& reply) {
-        if (!reply.error.empty()) return answer->Fail(reply.error);
-        if (reply.status != 200) return answer->Fail("the help desk answers " + std::to_string(reply.status));
+    executor->Send(std::move(request), [answer, path, read](const HttpReply& reply) {
+        if (!reply.error.empty()) return answer->Fail("the request for " + path + " failed: " + reply.error);
+        if (reply.status != 200)
+            return answer->Fail("the help desk answered the request for " + path + " with HTTP status " +
+                                std::to_string(reply.status));
         answer->Process([read, text = reply.body] { return read(text); });
     });
     return answer;

@@ -24,20 +24,20 @@ void PrivacyMethods::GetPrivacyRequestStatus(Receiver receiver)
 
 void PrivacyMethods::AcceptTermsOfService(Receiver receiver)
 {
-    Queue(AcceptTermsRequest(), std::move(receiver), false);
+    Queue(AcceptTermsRequest(), std::move(receiver), Retries::UntilAnswered);
 }
 
-// If `playerWaits`, the request fails after three tries.
 template <class TRequest>
-void PrivacyMethods::Queue(TRequest request, Receiver receiver, bool playerWaits)
+void PrivacyMethods::Queue(TRequest request, Receiver receiver, Retries retries)
 {
+    const bool limitedRetries = retries == Retries::ThreeTimes;
     _queueExecutor.QueueRequest(
         std::move(request),
         [receiver = std::move(receiver)](const std::shared_ptr<PrivacyResponse>& response,
                                          const std::shared_ptr<Error>& error) {
             receiver(PrivacyResponseModel(response, error));
         },
-        playerWaits);
+        limitedRetries);
 }
 
 } // namespace ZelCenterTool

@@ -25,8 +25,9 @@ public:
     void AcceptTermsOfService(Receiver receiver);
 
 private:
+    enum class Retries { ThreeTimes, UntilAnswered };
     template <class TRequest>
-    void Queue(TRequest request, Receiver receiver, bool playerWaits = true);
+    void Queue(TRequest request, Receiver receiver, Retries retries = Retries::ThreeTimes);
 
     OstrelConnector::QueueExecutor& _queueExecutor;
 };
