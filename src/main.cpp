@@ -37,7 +37,7 @@ struct Options {
     std::string server;
     std::filesystem::path dataFolder;
     std::string scene{FirstScene};
-    bool isDebugged = false;
+    bool isDebugMode = false;
 };
 
 std::filesystem::path DefaultDataFolder()
@@ -54,20 +54,20 @@ Options ReadOptions(std::span<char*> arguments)
     Options options;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        const auto value = [&] {
+        const auto nextArgument = [&] {
             if (i + 1 == arguments.size()) throw std::runtime_error(std::string(name) + " needs a value");
             return std::string(arguments[++i]);
         };
         if (name == "--help")
             options.wantsHelp = true;
         else if (name == "--server")
-            options.server = value();
+            options.server = nextArgument();
         else if (name == "--data")
-            options.dataFolder = value();
+            options.dataFolder = nextArgument();
         else if (name == "--scene")
-            options.scene = value();
+            options.scene = nextArgument();
         else if (name == "--debug")
-            options.isDebugged = true;
+            options.isDebugMode = true;
         else
             throw std::runtime_error("there is no option " + std::string(name) + "; --help lists them");
     }
@@ -75,7 +75,7 @@ Options ReadOptions(std::span<char*> arguments)
     return options;
 }
 
-// Throws if the game's data has mistakes, and names them all.
+// Throws an error that lists all mistakes in the game's templates, if there are any.
 void CheckAuthoredData()
 {
     std::string faults;
@@ -88,7 +88,7 @@ void Play(const Options& options)
 {
     if (!DataFolder(options.dataFolder).Lock())
         throw std::runtime_error("the game runs already; a second player needs another folder, named with --data");
-    if (options.isDebugged) Debug::SetProduction(false);
+    if (options.isDebugMode) Debug::SetProduction(false);
     World world({.dataFolder = options.dataFolder,
                  .randomSeed = std::random_device()(),
                  .inRealTime = true,
@@ -101,7 +101,7 @@ void Play(const Options& options)
 
     Scenes::Load(options.scene);
     world.Step(0);
-    if (Scenes::Roots().empty()) CheckAuthoredData(); // there would be nothing to see
+    if (Scenes::Roots().empty()) CheckAuthoredData(); // the scene couldn't be loaded: the window would stay empty
     window.Run(world);
     world.Quit();
     Audio::SetOutput(nullptr);
@@ -120,6 +120,6 @@ try {
     return EXIT_SUCCESS;
 } catch (const std::exception& error) {
     std::cerr << "tarnwick: " << error.what() << '\n';
-    if (!isatty(STDERR_FILENO)) Window::ShowMessage("Tarnwick", error.what()); // started without a terminal
+    if (!isatty(STDERR_FILENO)) Window::ShowMessage("Tarnwick", error.what()); // there is no terminal to read it in
     return EXIT_FAILURE;
 }

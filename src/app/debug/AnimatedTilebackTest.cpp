@@ -24,8 +24,8 @@ void AnimatedTilebackTest::OnUpdate()
     m_tile->GetMaterial().SetVector("_Animation", Vector2(m_time, 0.5f));
 }
 
-Sequence AnimatedTilebackTest::Flare(std::string_view value, float rise, Ease riseEase, float fall, Ease fallEase)
+Sequence AnimatedTilebackTest::Flare(std::string_view uniform, float rise, Ease riseEase, float fall, Ease fallEase)
 {
-    co_await MaterialFloatTo(*m_tile, value, 1, rise, riseEase);
-    co_await MaterialFloatTo(*m_tile, value, 0, fall, fallEase);
+    co_await MaterialFloatTo(*m_tile, uniform, 1, rise, riseEase);
+    co_await MaterialFloatTo(*m_tile, uniform, 0, fall, fallEase);
 }

@@ -11,7 +11,7 @@ protected:
 
 private:
     std::string m_event;
-    float m_timer = 0; // seconds in between; 0: silence
-    float m_t = 0;
+    float m_timer = 0; // seconds from one sound to the next; 0: no sound
+    float m_t = 0;     // seconds since the last sound
     PUBLISH(AudioSpamTester, Component, m_event, m_timer)
 };

@@ -13,7 +13,7 @@ void CreateGameAsAi::OnUpdate()
 {
     if (!KestrinUtils::IsAutoPlayOn()) return SetEnabled(false);
     m_sinceClick += Time::Delta();
-    if (m_sinceClick < 1) return; // a click that does nothing may be reported, or open something
+    if (m_sinceClick < 1) return; // lets the last click take effect first
     if (!UserMethods::LoggedIn() || (m_preGameView && m_preGameView->GetObject().IsActive())) return;
     m_sinceClick = 0;
     m_playButton->OnDown();

@@ -5,15 +5,15 @@
 class ClickableItem;
 class ViewController;
 
-// Plays match after match by itself: clicks its button while it is shown. Each button on the way from the menus through
-// a match and back has one.
+// Clicks a button again and again while autoplay is on. Every button on the way from the menus into a match and back
+// has such a component, so that the game plays match after match.
 class CreateGameAsAi : public Component {
 protected:
     void OnUpdate() override;
 
 private:
     Ref<ClickableItem> m_playButton;
-    Ref<ViewController> m_preGameView; // while it is open, there is nothing to begin
-    float m_sinceClick = 0;
+    Ref<ViewController> m_preGameView; // no clicks while this view is open: the match is about to begin
+    float m_sinceClick = 0;            // seconds
     PUBLISH(CreateGameAsAi, Component, m_playButton, m_preGameView)
 };

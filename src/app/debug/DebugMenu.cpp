@@ -42,7 +42,7 @@ constexpr std::string_view m_forceLocalTimeKey = "forceLocalTime";
 constexpr std::string_view m_allowXPModifications = "allowXpModifications";
 constexpr std::string_view m_allTileBacksKey = "allTileBacks";
 
-void Set(std::string_view preference, int64_t value)
+void SavePreference(std::string_view preference, int64_t value)
 {
     Preferences::Current().Set(preference, value);
     Preferences::Current().Save();
@@ -58,17 +58,17 @@ void SaveAndReload()
 void ShowHiddenElements()
 {
     for (const HideUIElement* element : Scenes::FindComponents<HideUIElement>(IncludeInactive))
-        Set(element->GetKey(), 0);
+        SavePreference(element->GetKey(), 0);
 }
 
 } // namespace
 
 void DebugMenu::OnStart()
 {
-    AddPlayer();
-    AddMoneyAndCards();
-    AddChallengesAndTournaments();
-    AddViews();
+    AddPlayerRows();
+    AddMoneyAndCardRows();
+    AddChallengeAndTournamentRows();
+    AddRowsThatOpenViews();
     m_content->GetComponent<ScrollLayout>()->RepositionChildren();
     m_list->SetContentLength(m_list->MeasureContentLength());
 }
@@ -84,7 +84,7 @@ void DebugMenu::OnEnable()
         m_freeAdsEnds->SetText("Free ads ends: " + FormatDate(Times::UnixFromTicks(end), "EEEE dd MMMM", "en_GB"));
 }
 
-// ---- the rows ----
+// ---- adding rows ----
 
 SceneObject& DebugMenu::AddRow(std::string_view title, Action action)
 {
@@ -97,42 +97,42 @@ SceneObject& DebugMenu::AddRow(std::string_view title, Action action)
     return row;
 }
 
-void DebugMenu::AddToggle(std::string_view title, std::string_view preference)
+void DebugMenu::AddToggleRow(std::string_view title, std::string_view preference)
 {
     const auto isOn = [preference] { return Preferences::Current().Get(preference, int64_t{0}) == 1; };
     const auto label = [title, isOn] { return std::string(title) + (isOn() ? ": ON" : ": off"); };
     const auto row = std::make_shared<Ref<SceneObject>>();
     *row = AddRow(label(), [=] {
-        Set(preference, isOn() ? 0 : 1);
+        SavePreference(preference, isOn() ? 0 : 1);
         (*row)->GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(label());
     });
 }
 
-void DebugMenu::AddNumber(std::string_view title, std::function<void(int32_t)> action)
+void DebugMenu::AddNumberRow(std::string_view title, std::function<void(int32_t)> action)
 {
     AddRow(title, [this, action = std::move(action)] {
         if (const auto number = ReadJson<int32_t>(m_number->GetText()); number && *number != -1) action(*number);
     });
 }
 
-void DebugMenu::Leave(const Ref<ViewController>& next) const
+void DebugMenu::CloseAndOpen(const Ref<ViewController>& view) const
 {
     NavigationManager* navigation = NavigationManager::Instance();
     navigation->Pop();
-    if (next) navigation->Push(*next); // waits for its turn
+    if (view) navigation->Push(*view); // waits until this menu is closed
 }
 
 // ---- the player ----
 
-void DebugMenu::AddPlayer()
+void DebugMenu::AddPlayerRows()
 {
-    AddNumber("Set level", [this](int32_t level) { SetLevel(level); });
-    AddNumber("Set trophies", [](int32_t trophies) {
+    AddNumberRow("Set level", [this](int32_t level) { SetLevel(level); });
+    AddNumberRow("Set trophies", [](int32_t trophies) {
         UserMethods::PublicPlayerState().trophies = trophies;
         UserMethods::UpdatePublicPlayerState([](const auto&, const auto&) { Reload(); });
     });
-    AddToggle("Allow XP modifications", m_allowXPModifications);
-    AddToggle("Force local time", m_forceLocalTimeKey);
+    AddToggleRow("Allow XP modifications", m_allowXPModifications);
+    AddToggleRow("Force local time", m_forceLocalTimeKey);
     AddRow("Tutorial played", [] {
         UserMethods::PlayerState().TutorialPlayed = true;
         SaveAndReload();
@@ -159,8 +159,8 @@ void DebugMenu::AddPlayer()
 
 void DebugMenu::SetLevel(int32_t level)
 {
-    Set("experience", GameConfigMethods::GetLevelConfigForLevel(level).minXp);
-    Set(m_allowXPModifications, 1);
+    SavePreference("experience", GameConfigMethods::GetLevelConfigForLevel(level).minXp);
+    SavePreference(m_allowXPModifications, 1);
     Reload();
 }
 
@@ -168,7 +168,7 @@ void DebugMenu::ResetTutorial()
 {
     const Language language = LanguageSelection::GetAppLanguage();
     Preferences::Current().DeleteAll();
-    Set(m_allowXPModifications, 1);
+    SavePreference(m_allowXPModifications, 1);
     LanguageSelection::SetAppLanguage(language);
 
     TWUserState& state = UserMethods::PlayerState();
@@ -188,7 +188,7 @@ void DebugMenu::RemoveUser()
 {
     UserMethods::LogOut(true);
     Preferences::Current().DeleteAll();
-    Set(m_allowXPModifications, 0);
+    SavePreference(m_allowXPModifications, 0);
     GameConfigMethods::ForgetReceived();
     UserMethods::RequestAutoRegisterUser();
     Scenes::Load("Splash");
@@ -197,10 +197,10 @@ void DebugMenu::RemoveUser()
 
 // ---- money and cards ----
 
-void DebugMenu::AddMoneyAndCards()
+void DebugMenu::AddMoneyAndCardRows()
 {
-    AddToggle("Use every card", m_forceUseButtonKey);
-    AddToggle("Use every tile back", m_allTileBacksKey);
+    AddToggleRow("Use every card", m_forceUseButtonKey);
+    AddToggleRow("Use every tile back", m_allTileBacksKey);
     AddRow("Sell all cards", [this] { SellAllBoosters(); });
     AddRow("Lock or unlock the shop", [] {
         UserMethods::PlayerState().StoreLocked = !UserMethods::PlayerState().StoreLocked;
@@ -243,7 +243,7 @@ void DebugMenu::ResetStarterPack()
 {
     UserMethods::PlayerState().StarterBundleEndsTimestamp = 0;
     UserMethods::UpdatePlayerState();
-    // If the player has bought it, the marker of the purchase is taken back.
+    // Players who have bought the pack own a marker product, which keeps them from buying it again: sell the marker.
     const auto pack = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
     const auto offer = pack ? CommerceHelper::GetOfferBundleConfig(pack->config) : std::nullopt;
     const auto marker = offer ? CommerceMethods::GetProductWithName(offer->oneTimeMarker) : nullptr;
@@ -253,7 +253,7 @@ void DebugMenu::ResetStarterPack()
 
 // ---- challenges and tournaments ----
 
-void DebugMenu::AddChallengesAndTournaments()
+void DebugMenu::AddChallengeAndTournamentRows()
 {
     AddRow("Complete challenges", [] {
         DailyChallengeController::Instance()->DebugCompleteChallenge();
@@ -262,8 +262,8 @@ void DebugMenu::AddChallengesAndTournaments()
     AddRow("Next challenges now", [] {
         TWUserState& state = UserMethods::PlayerState();
         const int64_t past = CommonHelper::GetCurrentServerTime() - 10 * Times::MillisecondsPerMinute;
-        if (auto* places = state.GetActiveDailyChallenges())
-            for (DailyChallengeProgress& progress : *places)
+        if (auto* challenges = state.GetActiveDailyChallenges())
+            for (DailyChallengeProgress& progress : *challenges)
                 progress.DailyChallengeTimestampEnd = Times::TicksFromUnix(past);
         state.DailyChallengesUpdated();
         SaveAndReload();
@@ -280,8 +280,8 @@ void DebugMenu::AddChallengesAndTournaments()
         const TWUserState& state = UserMethods::PlayerState();
         SetTournament(state.TournamentWins, state.TournamentLosses + 1, false);
     });
-    AddNumber("Tournament: set wins",
-              [this](int32_t wins) { SetTournament(wins, UserMethods::PlayerState().TournamentLosses, true); });
+    AddNumberRow("Tournament: set wins",
+                 [this](int32_t wins) { SetTournament(wins, UserMethods::PlayerState().TournamentLosses, true); });
     AddRow("Tournament: forget the best runs", [] {
         UserMethods::PlayerState().TournamentHighestWins.clear();
         SaveAndReload();
@@ -299,22 +299,22 @@ void DebugMenu::SetTournament(int32_t wins, int32_t losses, bool won)
 
 // ---- other views ----
 
-void DebugMenu::AddViews()
+void DebugMenu::AddRowsThatOpenViews()
 {
-    AddRow("Change name", [this] { Leave(m_changeUsernameView); });
-    AddRow("Change password", [this] { Leave(m_changePasswordView); });
-    AddRow("Log in", [this] { Leave(m_loginView); });
+    AddRow("Change name", [this] { CloseAndOpen(m_changeUsernameView); });
+    AddRow("Change password", [this] { CloseAndOpen(m_changePasswordView); });
+    AddRow("Log in", [this] { CloseAndOpen(m_loginView); });
     AddRow("Rate the game", [this] {
-        Leave({});
+        CloseAndOpen({});
         Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(true);
     });
     AddRow("Terms of service", [this] {
-        Leave({});
+        CloseAndOpen({});
         ZelCenterTool::ZelCenter::TermsOfService()->Open(nullptr);
     });
     AddRow("Match against a bot, here", [this] {
         m_preGameView->GetComponent<PreGameView>()->SetRunLocally(true);
-        Leave(m_preGameView);
+        CloseAndOpen(m_preGameView);
     });
     AddRow("Play match after match", [] {
         KestrinUtils::StartAutoPlay();

@@ -13,8 +13,8 @@ class TextInputTW;
 class TextMesh;
 class ViewController;
 
-// For testers: puts the player anywhere in the game's progress. Production builds have no way here, and ignore the
-// preferences that it sets.
+// The menu for testers, which can put the player at any point of the game's progress. In production builds it can't be
+// opened, and the preferences that it sets are ignored.
 class DebugMenu : public Component {
 protected:
     void OnStart() override;
@@ -23,16 +23,19 @@ protected:
 private:
     using Action = std::function<void()>;
 
-    void AddPlayer();
-    void AddMoneyAndCards();
-    void AddChallengesAndTournaments();
-    void AddViews();
+    void AddPlayerRows();
+    void AddMoneyAndCardRows();
+    void AddChallengeAndTournamentRows();
+    void AddRowsThatOpenViews();
 
+    // Adds a row that runs `action` when it is clicked.
     SceneObject& AddRow(std::string_view title, Action action);
-    void AddToggle(std::string_view title, std::string_view preference);
-    // `action` gets the number in the field at the top. Without a number there, a click does nothing.
-    void AddNumber(std::string_view title, std::function<void(int32_t)> action);
-    void Leave(const Ref<ViewController>& next) const;
+    // Adds a row that switches a preference on and off.
+    void AddToggleRow(std::string_view title, std::string_view preference);
+    // `action` gets the number in the field at the top. Without a number, or with -1, a click does nothing.
+    void AddNumberRow(std::string_view title, std::function<void(int32_t)> action);
+    // Closes this menu, and opens `view` if it isn't empty.
+    void CloseAndOpen(const Ref<ViewController>& view) const;
 
     void SetLevel(int32_t level);
     void ResetTutorial();
@@ -52,7 +55,7 @@ private:
     Ref<ViewController> m_preGameView;
     Ref<SceneObject> m_testObjectsTemplate;
 
-    Ref<SceneObject> m_testObjects; // while they are shown
+    Ref<SceneObject> m_testObjects; // empty unless the test objects are shown
     PUBLISH(DebugMenu, Component, m_number, m_list, m_content, m_rowTemplate, m_freeAdsEnds, m_changeUsernameView,
             m_changePasswordView, m_loginView, m_preGameView, m_testObjectsTemplate)
 };

@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// Writes the frames a second into the text beside it.
+// Shows the frames per second, in the text mesh of the same object.
 class FPSDisplay : public Component {
 protected:
     void OnUpdate() override;

@@ -6,7 +6,8 @@
 
 class TextMesh;
 
-// Writes the frames a second, and the average of the last ten readings; those still to come count as 0.
+// Shows the frames per second, and the average of the last ten measurements. Until there are ten, those that are
+// missing count as 0.
 class FrameRateCounter : public Component {
 protected:
     void OnUpdate() override;
@@ -17,7 +18,7 @@ private:
     Ref<TextMesh> m_approx;
 
     std::array<float, 10> m_lastFPS{};
-    size_t qty = 0; // the latest
+    size_t qty = 0; // the index of the latest measurement in m_lastFPS
     int m_frames = 0;
     float m_time = 0;
     PUBLISH(FrameRateCounter, Component, updateInterval, m_fpsLabel, m_approx)

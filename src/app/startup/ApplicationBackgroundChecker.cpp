@@ -31,7 +31,7 @@ bool IsInMatch()
 
 void ApplicationBackgroundChecker::OnStart()
 {
-    KestrinHost::Instance()->QueueExecutor().SessionForgottenEvent.Add(this, [this] { m_isForgotten = true; });
+    KestrinHost::Instance()->QueueExecutor().SessionForgottenEvent.Add(this, [this] { m_isSessionForgotten = true; });
 }
 
 void ApplicationBackgroundChecker::OnFocus(bool hasFocus)
@@ -44,23 +44,23 @@ void ApplicationBackgroundChecker::OnFocus(bool hasFocus)
 
 void ApplicationBackgroundChecker::OnUpdate()
 {
-    if (m_isForgotten && !IsInMatch()) Restart();
-    NoticeSleep();
+    if (m_isSessionForgotten && !IsInMatch()) Restart();
+    DetectSleep();
 }
 
-// A machine that sleeps stops the game without taking its focus: only the wall clock goes on.
-void ApplicationBackgroundChecker::NoticeSleep()
+// A machine that goes to sleep stops the game, but doesn't take its focus. Only the wall clock goes on.
+void ApplicationBackgroundChecker::DetectSleep()
 {
-    constexpr int64_t Nap = 5'000;
+    constexpr int64_t ShortestSleep = 5'000;
 
-    const int64_t start = Time::UtcNow() - Time::Milliseconds();
-    if (!m_start) m_start = start;
-    const int64_t absence = start - *m_start;
+    const int64_t clockOffset = Time::UtcNow() - Time::Milliseconds();
+    if (!m_clockOffset) m_clockOffset = clockOffset;
+    const int64_t absence = clockOffset - *m_clockOffset;
     if (IsLong(absence)) return Restart();
-    if (std::abs(absence) < Nap) return;
-    m_start = start;
+    if (std::abs(absence) < ShortestSleep) return;
+    m_clockOffset = clockOffset;
     if (UserMethods::LoggedIn())
-        CommonMethods::ReadClientSettings(); // the server's time has gone on without the game's
+        CommonMethods::ReadClientSettings(); // these bring the server's time, which has gone on during the sleep
 }
 
 bool ApplicationBackgroundChecker::IsLong(int64_t absence) const
@@ -71,14 +71,14 @@ bool ApplicationBackgroundChecker::IsLong(int64_t absence) const
 
 void ApplicationBackgroundChecker::Restart()
 {
-    // Resets both ways to notice an absence, so that one absence causes one restart.
-    m_start.reset();
+    // `OnFocus` and `DetectSleep` may both notice the same absence, which must cause only one restart.
+    m_clockOffset.reset();
     if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
-    m_isForgotten = false;
+    m_isSessionForgotten = false;
     RtpHost::Instance()->AbortActiveLifeCycleHandler(); // so that no opponent waits for this player
     UserMethods::LogOut(false);
     GameConfigMethods::ForgetReceived();
-    ZelCenterTool::ZelCenter::Close(); // it outlives the scenes
+    ZelCenterTool::ZelCenter::Close(); // would otherwise stay open in the next scene
     Scenes::Load(m_splashScene);
     KestrinHost::Instance()->ReInit();
 }

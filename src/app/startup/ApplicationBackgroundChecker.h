@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-// Starts the game anew for a player who comes back after a long time, or whom the backend no longer knows.
+// Restarts the game when the player comes back after a long time, or when the backend no longer knows the session.
 class ApplicationBackgroundChecker : public Component {
 protected:
     void OnStart() override;
@@ -14,14 +14,14 @@ protected:
     void OnUpdate() override;
 
 private:
-    void NoticeSleep();
-    bool IsLong(int64_t absence) const; // milliseconds
+    void DetectSleep();
+    bool IsLong(int64_t absence) const; // in milliseconds
     void Restart();
 
     int m_minutesInBackground = 30;
     std::string m_splashScene = "Splash";
-    std::optional<int64_t> m_putInBackgorund; // milliseconds of the wall clock; none until the player first left
-    std::optional<int64_t> m_start;           // what the wall clock showed when the game's began
-    bool m_isForgotten = false;               // by the backend, since the last login
+    std::optional<int64_t> m_putInBackgorund; // when the player last left the game, in milliseconds of the wall clock
+    std::optional<int64_t> m_clockOffset;     // wall clock minus game clock, in milliseconds; grows during a sleep
+    bool m_isSessionForgotten = false;        // by the backend
     PUBLISH(ApplicationBackgroundChecker, Component, m_minutesInBackground, m_splashScene)
 };

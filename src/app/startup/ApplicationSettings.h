@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// How the game behaves on the device, as the build authors it.
+// Sets whether the game runs on in the background, and whether it keeps the screen on.
 class ApplicationSettings : public Component {
 protected:
     void OnStart() override;

@@ -26,22 +26,22 @@ void ConnectionErrorSplash::OnStart()
     GameConfigMethods::OnGameConfigReceive().Add(this, &ConnectionErrorSplash::HideAlert);
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { HideAlert(); });
     if (Device::Current().IsNetworkReachable())
-        Wait();
+        ShowAlertAfterTimeout();
     else
         ShowAlert();
 }
 
-// The alert doesn't come while the player reads the terms.
-void ConnectionErrorSplash::Wait()
+// While the player reads the terms of service, the alert is put off.
+void ConnectionErrorSplash::ShowAlertAfterTimeout()
 {
-    CallLater(Timeout, [this] { ZelCenterTool::ZelCenter::IsOpen() ? Wait() : ShowAlert(); });
+    CallLater(Timeout, [this] { ZelCenterTool::ZelCenter::IsOpen() ? ShowAlertAfterTimeout() : ShowAlert(); });
 }
 
 void ConnectionErrorSplash::ShowAlert()
 {
     KestrinHost& host = *KestrinHost::Instance();
-    const bool isToldOtherwise = host.QueueExecutor().Stop || !host.CanSave(); // too old, or the disk is full
-    if (!SplashScreen::CanOpenMenus() && !isToldOtherwise)
+    const bool hasOtherNotice = host.QueueExecutor().Stop || !host.CanSave(); // the game is too old, or the disk full
+    if (!SplashScreen::CanOpenMenus() && !hasOtherNotice)
         SceneObjectExtensions::CustomActivate(*m_noInternetAlert, true);
 }
 

@@ -4,7 +4,7 @@
 
 class ClickableItem;
 
-// Tells a player whose device has no network, or whose backend doesn't answer, and offers to try again at once.
+// Shows an alert if there is no network or the backend doesn't answer, with a button to try again.
 class ConnectionErrorSplash : public Component {
 public:
     void OnTryAgain();
@@ -13,7 +13,7 @@ protected:
     void OnStart() override;
 
 private:
-    void Wait();
+    void ShowAlertAfterTimeout();
     void ShowAlert();
     void HideAlert();
 

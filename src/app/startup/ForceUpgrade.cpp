@@ -39,7 +39,7 @@ void ForceUpgrade::ShowPanel()
     const bool hasStore = !KestrinHost::Instance()->GetStoreLink().empty();
     m_contentText->SetText(Text(hasStore ? "alert.force_update_description" : "alert.force_update_from_source"));
     m_clickOnButton->GetObject().SetActive(hasStore);
-    if (!hasStore) m_contentText->GetTransform().SetLocalPosition({0, -30, 0}); // in the middle of what is left
+    if (!hasStore) m_contentText->GetTransform().SetLocalPosition({0, -30, 0}); // centred, as there is no button
     m_buttonText->SetText(Text("alert.force_update_button_title"));
     SceneObjectExtensions::CustomActivate(*m_forceUpgrade, true);
 }

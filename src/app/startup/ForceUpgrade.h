@@ -7,10 +7,12 @@
 class ClickableItem;
 class TextMesh;
 
-// Covers a game that is too old for its backend. It only leads to the new version.
+// Covers a game that is too old with a panel. All that players can do there is to open the store with the new version.
 class ForceUpgrade : public Component {
 public:
+    // For a game that is too old for the backend.
     void ShowForceUpgrade();
+    // For a game that is too old for the player's document, since a later version on another device has written it.
     void ShowForceUpdateDeviceSync();
     void OnClickUpgrade();
 

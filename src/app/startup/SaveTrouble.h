@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// Shows a notice as long as nothing can be saved, and has that tried again until the disk has room.
+// Shows a notice while the game can't save, for instance because the disk is full, and retries every second.
 class SaveTrouble : public Component {
 protected:
     void OnStart() override;

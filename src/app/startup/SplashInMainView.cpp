@@ -20,14 +20,14 @@ void SplashInMainView::OnStart()
     }
     m_splash->GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z});
     m_splash->SetActive(true);
-    NavigationManager::LeaveBackKeyTo(*m_splash); // it would close the game: nothing else is open yet
+    NavigationManager::LeaveBackKeyTo(*m_splash); // ignores the back key, which would close the game
     StartSequence(FadeOut());
 }
 
 Sequence SplashInMainView::FadeOut()
 {
     co_await Seconds(m_splashVisibleForMinTime);
-    // If the menus have begun on another page, this one would be active out of sight, and later show what is over.
+    // If the menus opened on another page, the home page stays inactive: it would run unseen, and be outdated later.
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_main)) m_main->GetObject().SetActive(true);
     if (auto* shade = m_splash->GetComponent<ClickableItem>())
         shade->SetEnabled(false); // a quick player can touch the menus already

@@ -4,7 +4,7 @@
 
 class ViewController;
 
-// Keeps the splash in sight while the menus behind it begin, so that the scenes change unseen.
+// Covers the menus with the splash screen while they start, so that players don't see how the scene changes.
 class SplashInMainView : public Component {
 protected:
     void OnStart() override;

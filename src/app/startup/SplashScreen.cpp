@@ -45,14 +45,14 @@ Sequence SplashScreen::Start()
     if (TermsWrapper* terms = ZelCenter::TermsOfService())
         terms->OnNeedsAccepting().Add(this, &SplashScreen::ShowTermsOfService);
     AddListener();
-    OnGameConfigReceive(); // all may be there already
+    OnGameConfigReceive(); // configuration and login may be there already
     StartSequence(AnimateTile(0));
     SetStartLoadingText();
     co_await EndOfFrame();
     LoadMainScene();
 }
 
-// ---- the way to the menus ----
+// ---- opening the menus ----
 
 void SplashScreen::AddListener()
 {
@@ -86,9 +86,9 @@ void SplashScreen::LoadMainScene()
     if (!asyncLoadMainScene) asyncLoadMainScene = Scenes::LoadInBackground(MainScene, Scenes::HoldActivation);
 }
 
-// ---- what moves meanwhile ----
+// ---- the loading texts and the spinning tile ----
 
-// Never the first text, unless it is the only one.
+// Begins with a random text, but never with the first of several.
 void SplashScreen::SetStartLoadingText()
 {
     const auto count = static_cast<int>(m_textKeys.size());
@@ -104,13 +104,13 @@ void SplashScreen::ShowLoadingText()
 Sequence SplashScreen::ShowNextLoadingText()
 {
     constexpr Vector3 Outside{-800, 0, 0};
-    constexpr float Place = -170;
+    constexpr float RestingX = -170;
 
     co_await AlphaTo(*m_loadingText, 0, 0.5f);
     m_loadingTextIndex = (m_loadingTextIndex + 1) % static_cast<int>(m_textKeys.size());
     ShowLoadingText();
     m_loadingText->GetTransform().SetLocalPosition(Outside);
-    MoveLocalTo(m_loadingText->GetTransform(), Axis::X, Place, 0.5f, Ease::OutExpo);
+    MoveLocalTo(m_loadingText->GetTransform(), Axis::X, RestingX, 0.5f, Ease::OutExpo);
     AlphaTo(*m_loadingText, 1, 0.25f);
 }
 
@@ -137,7 +137,7 @@ Sequence SplashScreen::AnimateTileLoadingText()
     m_tileText->SetText("...");
 }
 
-// Narrow while the tile shows its edge.
+// Makes the shadow narrow while the tile shows its edge.
 void SplashScreen::AnimateFakeShadow()
 {
     constexpr float Size = 170;

@@ -10,13 +10,14 @@ class SceneLoad;
 class TextMesh;
 struct TarnwickUser;
 
-// The first thing that the player sees. The menus load behind it, and follow once all that they show is there and the
-// terms of service are accepted.
+// The first screen of the game. It loads the menus in the background, and opens them once their data has come and the
+// player has accepted the terms of service.
 class SplashScreen : public Singleton<SplashScreen> {
 public:
     // Whether the menus have the backend's configuration and the player's documents.
     static bool CanOpenMenus();
 
+    // Opens the menus, or the terms of service if they aren't accepted yet. Does nothing until `CanOpenMenus`.
     void OnGameConfigReceive();
     void OnLogin(TarnwickUser& user);
     void AddListener();
@@ -44,6 +45,6 @@ private:
     Ref<TextMesh> m_tileText;
     std::vector<std::string> m_textKeys; // at least one
     int m_loadingTextIndex = -1;
-    std::shared_ptr<SceneLoad> asyncLoadMainScene; // null until it has begun
+    std::shared_ptr<SceneLoad> asyncLoadMainScene; // null until the loading has begun
     PUBLISH(SplashScreen, Singleton<SplashScreen>, m_loadingText, m_tileSpinner, m_tileShadow, m_tileText, m_textKeys)
 };

@@ -4,8 +4,8 @@
 
 #include <string>
 
-// Makes the objects that live as long as the game, unless an earlier scene has. In a scene, it comes before everything
-// that uses them.
+// Creates the objects that live as long as the game, unless an earlier scene has done so. In a scene, it comes before
+// everything that uses them.
 class SystemCreator : public Component {
 protected:
     void OnWake() override;

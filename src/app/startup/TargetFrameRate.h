@@ -2,7 +2,7 @@
 
 #include "platform/objects/Component.h"
 
-// The game runs at 60 frames a second until a view asks for less.
+// Lets the game run at 60 frames per second, until a view asks for fewer.
 class TargetFrameRate : public Component {
 protected:
     void OnStart() override;
