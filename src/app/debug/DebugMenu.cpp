@@ -115,11 +115,12 @@ void DebugMenu::AddNumberRow(std::string_view title, std::function<void(int32_t)
     });
 }
 
-void DebugMenu::CloseAndOpen(const Ref<ViewController>& view) const
+void DebugMenu::Close() { NavigationManager::Instance()->Pop(); }
+
+void DebugMenu::CloseAndOpen(ViewController& view)
 {
-    NavigationManager* navigation = NavigationManager::Instance();
-    navigation->Pop();
-    if (view) navigation->Push(*view); // waits until this menu is closed
+    Close();
+    NavigationManager::Instance()->Push(view); // waits until this menu is closed
 }
 
 // ---- the player ----
@@ -186,7 +187,8 @@ void DebugMenu::ResetTutorial()
 
 void DebugMenu::RemoveUser()
 {
-    UserMethods::LogOut(true);
+    constexpr bool clearCache = true;
+    UserMethods::LogOut(clearCache);
     Preferences::Current().DeleteAll();
     SavePreference(m_allowXPModifications, 0);
     GameConfigMethods::ForgetReceived();
@@ -274,24 +276,25 @@ void DebugMenu::AddChallengeAndTournamentRows()
     });
     AddRow("Tournament: one win more", [this] {
         const TWUserState& state = UserMethods::PlayerState();
-        SetTournament(state.TournamentWins + 1, state.TournamentLosses, true);
+        SetTournament(state.TournamentWins + 1, state.TournamentLosses, LastMatch::Won);
     });
     AddRow("Tournament: one loss more", [this] {
         const TWUserState& state = UserMethods::PlayerState();
-        SetTournament(state.TournamentWins, state.TournamentLosses + 1, false);
+        SetTournament(state.TournamentWins, state.TournamentLosses + 1, LastMatch::Lost);
     });
-    AddNumberRow("Tournament: set wins",
-                 [this](int32_t wins) { SetTournament(wins, UserMethods::PlayerState().TournamentLosses, true); });
+    AddNumberRow("Tournament: set wins", [this](int32_t wins) {
+        SetTournament(wins, UserMethods::PlayerState().TournamentLosses, LastMatch::Won);
+    });
     AddRow("Tournament: forget the best runs", [] {
         UserMethods::PlayerState().TournamentHighestWins.clear();
         SaveAndReload();
     });
 }
 
-void DebugMenu::SetTournament(int32_t wins, int32_t losses, bool won)
+void DebugMenu::SetTournament(int32_t wins, int32_t losses, LastMatch lastMatch)
 {
     if (auto* host = OstrelRTP::RtpHost::Instance()) host->CurrentGameType = OstrelRTP::GameType::Tournament;
-    TournamentMethods::m_previousTournamentGameWasWon = won;
+    TournamentMethods::m_previousTournamentGameWasWon = lastMatch == LastMatch::Won;
     UserMethods::PlayerState().TournamentWins = wins;
     UserMethods::PlayerState().TournamentLosses = losses;
     SaveAndReload();
@@ -301,20 +304,21 @@ void DebugMenu::SetTournament(int32_t wins, int32_t losses, bool won)
 
 void DebugMenu::AddRowsThatOpenViews()
 {
-    AddRow("Change name", [this] { CloseAndOpen(m_changeUsernameView); });
-    AddRow("Change password", [this] { CloseAndOpen(m_changePasswordView); });
-    AddRow("Log in", [this] { CloseAndOpen(m_loginView); });
-    AddRow("Rate the game", [this] {
-        CloseAndOpen({});
-        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(true);
+    AddRow("Change name", [this] { CloseAndOpen(*m_changeUsernameView); });
+    AddRow("Change password", [this] { CloseAndOpen(*m_changePasswordView); });
+    AddRow("Log in", [this] { CloseAndOpen(*m_loginView); });
+    AddRow("Rate the game", [] {
+        constexpr bool forceShow = true;
+        Close();
+        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(forceShow);
     });
-    AddRow("Terms of service", [this] {
-        CloseAndOpen({});
+    AddRow("Terms of service", [] {
+        Close();
         ZelCenterTool::ZelCenter::TermsOfService()->Open(nullptr);
     });
     AddRow("Match against a bot, here", [this] {
         m_preGameView->GetComponent<PreGameView>()->SetRunLocally(true);
-        CloseAndOpen(m_preGameView);
+        CloseAndOpen(*m_preGameView);
     });
     AddRow("Play match after match", [] {
         KestrinUtils::StartAutoPlay();

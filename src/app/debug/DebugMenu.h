@@ -34,15 +34,16 @@ private:
     void AddToggleRow(std::string_view title, std::string_view preference);
     // `action` gets the number in the field at the top. Without a number, or with -1, a click does nothing.
     void AddNumberRow(std::string_view title, std::function<void(int32_t)> action);
-    // Closes this menu, and opens `view` if it isn't empty.
-    void CloseAndOpen(const Ref<ViewController>& view) const;
+    static void Close();
+    static void CloseAndOpen(ViewController& view);
 
     void SetLevel(int32_t level);
     void ResetTutorial();
     void RemoveUser();
     void SellAllBoosters();
     void ResetStarterPack();
-    void SetTournament(int32_t wins, int32_t losses, bool won);
+    enum class LastMatch { Won, Lost };
+    void SetTournament(int32_t wins, int32_t losses, LastMatch lastMatch);
 
     Ref<TextInputTW> m_number;
     Ref<ScrollRectWithBounce> m_list;

@@ -76,7 +76,8 @@ void ApplicationBackgroundChecker::Restart()
     if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
     m_isSessionForgotten = false;
     RtpHost::Instance()->AbortActiveLifeCycleHandler(); // so that no opponent waits for this player
-    UserMethods::LogOut(false);
+    constexpr bool clearCache = false;
+    UserMethods::LogOut(clearCache);
     GameConfigMethods::ForgetReceived();
     ZelCenterTool::ZelCenter::Close(); // would otherwise stay open in the next scene
     Scenes::Load(m_splashScene);

@@ -13,8 +13,9 @@ Sequence SaveTrouble::Watch()
     for (bool isShown = false;; co_await Seconds(1)) {
         KestrinHost& host = *KestrinHost::Instance();
         if (!host.CanSave()) host.Persistence()->RetryWrites();
-        if (host.CanSave() != isShown) continue;
-        isShown = !isShown;
+        const bool isNeeded = !host.CanSave();
+        if (isNeeded == isShown) continue;
+        isShown = isNeeded;
         SceneObjectExtensions::CustomActivate(*m_notice, isShown);
     }
 }
