@@ -17,7 +17,7 @@
 #include "tests/social/FriendsPage.h"
 #include "tests/social/Village.h"
 #include "tests/support/LevelWithoutCards.h"
-#include "tests/tournaments/CupOfTest.h"
+#include "tests/tournaments/TournamentOfTest.h"
 
 #include <memory>
 
@@ -225,14 +225,14 @@ private:
     const SceneObject* FindCup()
     {
         OpenPage(4);
-        return CupOfTest::ShowsRun() ? nullptr : CupOfTest::EnterButtons("FEAST OF SPRING").front();
+        return TournamentOfTest::ShowsRun() ? nullptr : TournamentOfTest::EnterButtons("FEAST OF SPRING").front();
     }
     const SceneObject* FindUsedCard(const std::string& card)
     {
         OpenQuietMenus(); // on the way home the back key may have left the run, too
         OpenPage(4);
-        Tap(CupOfTest::InRun("play"), 2);
-        TapAt(CupOfTest::CardInList(card).GetComponent<BoxCollider>()->GetBounds().GetCenter(), 2);
+        Tap(TournamentOfTest::InRun("play"), 2);
+        TapAt(TournamentOfTest::CardInList(card).GetComponent<BoxCollider>()->GetBounds().GetCenter(), 2);
         return Scenes::Find("card_info_popup/panel/recharge");
     }
     Finder InCup(std::string button)
@@ -240,7 +240,7 @@ private:
         return [this, button = std::move(button)] {
             OpenQuietMenus();
             OpenPage(4);
-            return Scenes::Find(CupOfTest::InRun(button));
+            return Scenes::Find(TournamentOfTest::InRun(button));
         };
     }
     const SceneObject* FindInRow(const std::string& name, const std::string& button)

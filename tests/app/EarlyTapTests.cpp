@@ -125,8 +125,8 @@ TEST(DoubleClicks, EnterNoTournament)
     const auto enter = [&](double pause) {
         menu.OpenPage(HomePage);
         menu.Tap("menu/tabs/tournaments", pause);
-        menu.TapAt(CupOfTest::EnterButtons("FEAST OF SPRING").front()->GetTransform().GetPosition(), 1);
-        return CupOfTest::ShowsRun();
+        menu.TapAt(TournamentOfTest::EnterButtons("FEAST OF SPRING").front()->GetTransform().GetPosition(), 1);
+        return TournamentOfTest::ShowsRun();
     };
     for (const double pause : {0.1, 0.35, 0.45})
         EXPECT_FALSE(enter(pause)) << pause;
@@ -144,9 +144,9 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
         {"the offer", [&] { return menu.On(Page::Shop).back().find(); }},
         {"a cup", [&] {
              menu.OpenPage(4);
-             return CupOfTest::EnterButtons("LAKE CUP").front();
+             return TournamentOfTest::EnterButtons("LAKE CUP").front();
          }}};
-    const auto bought = [] { return std::pair(ThingsInBooks(), CupOfTest::ShowsRun()); };
+    const auto bought = [] { return std::pair(ThingsInBooks(), TournamentOfTest::ShowsRun()); };
     for (const auto& [name, find] : prices) {
         const SceneObject& price = *find();
         menu.world.Run(1);
@@ -215,7 +215,7 @@ TEST(DoubleClicks, BuyAndSellNothing)
     }
 }
 
-struct BackKey : CupOfTest {
+struct BackKey : TournamentOfTest {
     void Press(double seconds)
     {
         Touch::PressBack();

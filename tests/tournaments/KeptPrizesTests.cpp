@@ -2,89 +2,100 @@
 #include "services/player/TWUserState.h"
 #include "tests/support/NetworkOfTest.h"
 #include "tests/support/PhoneOfTest.h"
-#include "tests/tournaments/CupOfTest.h"
+#include "tests/tournaments/TournamentOfTest.h"
 
 namespace {
 
 struct Phone : PhoneOfTest {
     using PhoneOfTest::PhoneOfTest;
 
-    void BeInRun(const std::string& tier, int32_t wins, int32_t losses)
+    int64_t CountCoins() const { return Has(TournamentOfTest::Coins); }
+
+    struct Run {
+        std::string tier;
+        int32_t wins = 0;
+        int32_t losses = 0;
+    };
+    void OpenMenusInRun(const Run& run)
     {
         TWUserState& state = UserMethods::PlayerState();
         state.TutorialPlayed = true;
-        state.ActiveTournamentTier = tier;
-        HaveWon(*backend, wins);
-        state.TournamentLosses = losses;
+        state.ActiveTournamentTier = run.tier;
+        HaveWon(*backend, run.wins);
+        state.TournamentLosses = run.losses;
         UserMethods::UpdatePlayerState();
         HaveAName();
         OpenMenus();
     }
-    // As a player of level 12 with 1,000 coins.
-    void OpenCups()
+    // Opens the list of tournaments for a player of level 12 with 1,000 coins.
+    void OpenTournaments()
     {
         UserMethods::PlayerState().TutorialPlayed = true;
         UserMethods::UpdatePlayerState();
         const TWPublicUserState state{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp};
         backend->GetPlayers().WriteDocument(Id(), Players::PublicReadDocument, WriteJson(state));
-        GetBooks().Book(Id(), 1, 1000, "test", Time::UtcNow());
+        GetBooks().Book(Id(), TournamentOfTest::Coins, 1000, "test", Time::UtcNow());
         HaveAName();
         world->Run(1);
         Start();
-        TabBar::Instance()->ChangeTab(4, true);
+        TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage, true);
         world->Run(2);
     }
-    void Enter(std::string_view cup, size_t tier = 0) { TapOn(*CupOfTest::EnterButtons(cup).at(tier), 2); }
+    void Enter(std::string_view tournament, size_t tier = 0)
+    {
+        TapOn(*TournamentOfTest::EnterButtons(tournament).at(tier), 2);
+    }
 };
 
 } // namespace
 
-TEST(TournamentLife, AMatchThatWasCutOffIsLost)
+TEST(TournamentLife, AnInterruptedMatchCountsAsLost)
 {
     Phone phone;
-    phone.BeInRun("wood", 2, 0);
+    phone.OpenMenusInRun({.tier = "wood", .wins = 2});
     TournamentMethods::m_previousTournamentGameWasWon = true;
-    Preferences::Current().Set("tournamentGame", "true");
+    Preferences::Current().Set("tournamentGame", "true"); // as stored when a match begins
     Preferences::Current().Save();
     phone.world->Run(1);
     phone.Start();
     EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 2);
     EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1);
     phone.Start();
-    EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1) << "once";
+    EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1) << "the match was counted twice";
 }
 
-TEST(TournamentLife, AMatchOfARunThatWasClaimedElsewhereCountsForNoOther)
+TEST(TournamentLife, AMatchOfAClaimedRunDoesntCountForTheNextRun)
 {
     Phone phone;
     Preferences::Current().Set("tournamentGame", "won");
     Preferences::Current().Save();
-    phone.BeInRun("", 0, 0);
-    phone.BeInRun("wood", 0, 0);
+    phone.OpenMenusInRun({.tier = ""}); // the run was claimed on another device
+    phone.OpenMenusInRun({.tier = "wood"});
     EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 0);
 }
 
-TEST(TournamentLife, AClaimThatWasCutOffIsPaid)
+TEST(TournamentLife, AClaimIsPaidThoughTheGameIsClosed)
 {
     Phone phone;
-    phone.BeInRun("wood", 4, 3);
-    ASSERT_EQ(MenuOfTest::View(), "tournaments") << "the menus begin where something waits";
-    const int64_t coins = phone.Has(1);
-    phone.Tap(CupOfTest::InRun("claim"), 1);
+    phone.OpenMenusInRun({.tier = "wood", .wins = 4, .losses = 3});
+    ASSERT_EQ(MenuOfTest::View(), "tournaments") << "the menus don't begin where there is a prize to claim";
+    const int64_t coins = phone.CountCoins();
+    phone.Tap(TournamentOfTest::InRun("claim"), 1);
     EXPECT_EQ(MenuOfTest::View(), "tournament_reward_popup");
     phone.Start();
     EXPECT_EQ(MenuOfTest::View(), "home");
-    EXPECT_EQ(phone.Has(1), coins + 120);
+    EXPECT_EQ(phone.CountCoins(), coins + 120);
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
 }
 
-// Also over New Year, when the dates are the next year's already, on a leap day, and after a clock that was ahead.
-TEST(TournamentLife, ARunIsPaidWheneverItIsClaimed)
+// Claims a run after New Year, when the tournament's dates are already those of the next year, on a leap day, and after
+// the clock has been put back by a year.
+TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
 {
     struct Case {
         const char* enteredAt;
         const char* claimedAt;
-        const char* cup;
+        const char* tournament;
         int32_t wins;
         int64_t coins;
         const char* tileBack;
@@ -98,68 +109,68 @@ TEST(TournamentLife, ARunIsPaidWheneverItIsClaimed)
     for (const Case& given : cases) {
         SCOPED_TRACE(given.claimedAt);
         Phone phone(given.enteredAt);
-        phone.OpenCups();
-        phone.Enter(given.cup);
-        ASSERT_TRUE(CupOfTest::ShowsRun());
+        phone.OpenTournaments();
+        phone.Enter(given.tournament);
+        ASSERT_TRUE(TournamentOfTest::ShowsRun());
         HaveWon(*phone.backend, given.wins);
         UserMethods::PlayerState().TournamentLosses = 1;
         UserMethods::UpdatePlayerState();
         phone.world->Run(1);
-        const int64_t coins = phone.Has(1);
+        const int64_t coins = phone.CountCoins();
 
         phone.Start(given.claimedAt);
-        if (MenuOfTest::View() != "tournaments") TabBar::Instance()->ChangeTab(4, true);
+        if (MenuOfTest::View() != "tournaments") TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage, true);
         phone.world->Run(2);
-        phone.Tap(CupOfTest::InRun("wick/bubble/collect"), 12);
+        phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), 12);
         EXPECT_EQ(phone.GetBooks().CountOwned(phone.Id(), given.tileBack), 1);
         UserMethods::PlayerState().TournamentLosses = 3;
         phone.OpenMenus();
-        phone.Tap(CupOfTest::InRun("claim"), 12);
+        phone.Tap(TournamentOfTest::InRun("claim"), 12);
         phone.Start();
-        EXPECT_EQ(phone.Has(1), coins + given.coins);
+        EXPECT_EQ(phone.CountCoins(), coins + given.coins);
         EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
         EXPECT_EQ(UserMethods::PlayerState().TournamentHighestWins, TWUserState::List{given.record});
     }
 }
 
-TEST(TournamentLife, LastYearsFeastIsOver)
+TEST(TournamentLife, ARunOfLastYearIsOver)
 {
     Phone phone("2026-12-20T12:00:00");
-    phone.OpenCups();
+    phone.OpenTournaments();
     phone.Enter("FEAST OF WINTER");
     HaveWon(*phone.backend, 4);
     UserMethods::UpdatePlayerState();
     phone.world->Run(1);
     phone.Start("2027-01-02T12:00:00");
-    ASSERT_EQ(MenuOfTest::View(), "tournaments") << "something waits there";
-    EXPECT_EQ(MenuOfTest::Text(CupOfTest::InRun("head/time/left")), "It's over");
-    Screen::Save("cups_last_years");
-    phone.Tap(CupOfTest::InRun("head/back"), 1);
-    EXPECT_TRUE(CupOfTest::ShowsRun()) << "there is nothing else to do";
+    ASSERT_EQ(MenuOfTest::View(), "tournaments") << "the menus don't begin where there is a prize to claim";
+    EXPECT_EQ(MenuOfTest::Text(TournamentOfTest::InRun("head/time/left")), "It's over");
+    Screen::Save("tournament_last_years");
+    phone.Tap(TournamentOfTest::InRun("head/back"), 1);
+    EXPECT_TRUE(TournamentOfTest::ShowsRun()) << "a run that is over can be left without claiming its prize";
 }
 
-// The third win of the school ends it, and brings a card that is given once a year.
-TEST(TournamentLife, TheGreatButtonTakesTheCardFirst)
+// A run in the tier "school" ends with the third win, which also brings a card as a one-time reward.
+TEST(TournamentLife, TheClaimButtonClaimsTheOneTimeRewardFirst)
 {
     Phone phone;
-    phone.BeInRun("school", 3, 0);
+    phone.OpenMenusInRun({.tier = "school", .wins = 3});
     ASSERT_EQ(MenuOfTest::View(), "tournaments");
     phone.world->Run(1);
-    Screen::Save("cups_school_card");
-    const int64_t coins = phone.Has(1), cards = phone.CountCards();
-    phone.Tap(CupOfTest::InRun("claim"), 12);
+    Screen::Save("tournament_school_card");
+    const int64_t coins = phone.CountCoins(), cards = phone.CountCards();
+    phone.Tap(TournamentOfTest::InRun("claim"), 12);
     EXPECT_EQ(phone.CountCards(), cards + 1);
-    EXPECT_EQ(phone.Has(1), coins);
-    Screen::Save("cups_school_prize");
-    phone.Tap(CupOfTest::InRun("claim"), 12);
-    EXPECT_EQ(phone.Has(1), coins + 80);
-    EXPECT_FALSE(CupOfTest::ShowsRun());
+    EXPECT_EQ(phone.CountCoins(), coins);
+    Screen::Save("tournament_school_prize");
+    phone.Tap(TournamentOfTest::InRun("claim"), 12);
+    EXPECT_EQ(phone.CountCoins(), coins + 80);
+    EXPECT_FALSE(TournamentOfTest::ShowsRun());
     phone.Start();
     EXPECT_EQ(phone.CountCards(), cards + 1);
-    EXPECT_EQ(phone.Has(1), coins + 80);
+    EXPECT_EQ(phone.CountCoins(), coins + 80);
 }
 
-TEST_F(CupOfTest, GivesAllOfTheLastWinHoweverEarlyItIsTaken)
+TEST_F(TournamentOfTest, GivesTheWholePrizeHoweverEarlyItIsClaimed)
 {
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
@@ -168,48 +179,48 @@ TEST_F(CupOfTest, GivesAllOfTheLastWinHoweverEarlyItIsTaken)
         UserMethods::PlayerState().ActiveTournamentTier = "wood";
         UserMethods::PlayerState().TournamentHighestWins.clear();
         UserMethods::PlayerState().TournamentLosses = 0;
-        books.DeleteLatestClaim(player, "record 2026"); // as if it were the next year
+        books.DeleteLatestClaim(player, "record 2026"); // otherwise the one-time reward is given only once
         books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0);
         UserMethods::PlayerState().TournamentWins = 2;
         ReturnFromMatch(true, 0);
         UserMethods::PlayerState().TournamentLosses = 3;
-        const int64_t coins = books.GetBalance(player, 1), gems = books.GetBalance(player, 10);
+        const int64_t coins = books.GetBalance(player, Coins), gems = books.GetBalance(player, Gems);
         world.Run(seconds);
         for (int tap = 0; tap < 4 && ShowsRun(); ++tap)
             Tap(InRun("claim"), 12);
-        EXPECT_EQ(books.GetBalance(player, 1), coins + 80);
-        EXPECT_EQ(books.GetBalance(player, 10), gems + 5);
+        EXPECT_EQ(books.GetBalance(player, Coins), coins + 80);
+        EXPECT_EQ(books.GetBalance(player, Gems), gems + 5);
     }
 }
 
-TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
+TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
 {
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
-    const int64_t spent = books.GetBalance(player, 1) - 50; // on another device
-    books.Book(player, 1, -spent, "test", 0);
-    Find("popup_queue").SetActive(true);
-    OpenPage(4);
-    for (const bool goesOn : {false, true}) {
+    const int64_t spent = books.GetBalance(player, Coins) - 50;
+    books.Book(player, Coins, -spent, "test", 0); // on another device: this one still shows the money
+    Find("popup_queue").SetActive(true);          // opens the popup that says why the run has ended
+    OpenPage(TournamentsPage);
+    for (const bool choosesCards : {false, true}) {
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
         network->delay = 3;
         Enter("LAKE CUP", 1);
-        EXPECT_TRUE(ShowsRun()) << "at once";
-        if (goesOn) Tap(InRun("play"), 1);
-        EXPECT_EQ(IsChoosing(), goesOn);
+        EXPECT_TRUE(ShowsRun()) << "the run doesn't begin before the backend has answered";
+        if (choosesCards) Tap(InRun("play"), 1);
+        EXPECT_EQ(IsChoosing(), choosesCards);
         network->delay = 0;
         world.Run(6);
         EXPECT_EQ(View(), "out_of_currency_popup");
         EXPECT_EQ(State().ActiveTournamentTier, "");
         EXPECT_EQ(CommerceMethods::AvailableCoins(), 50);
-        Screen::Save("cups_fee_refused");
+        Screen::Save("tournament_fee_refused");
         Back();
         EXPECT_FALSE(ShowsRun() || IsChoosing());
     }
 
-    books.Book(player, 1, spent, "test", 0);
+    books.Book(player, Coins, spent, "test", 0);
     CommerceMethods::UpdateAvailableCoins();
     world.Run(1);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
@@ -217,38 +228,38 @@ TEST_F(CupOfTest, EndsWhenItsFeeCantBePaid)
     Enter("LAKE CUP", 1);
     world.Run(2);
     address = right;
-    EXPECT_TRUE(ShowsRun()) << "no other answer ends it";
+    EXPECT_TRUE(ShowsRun()) << "an error other than too little money has ended the run";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), spent + 50);
 }
 
-// The game showed more money than there was, and ended before the answer.
-TEST(TournamentLife, ARunWhoseFeeIsRefusedLaterEndsThenAndSaysWhy)
+// The device shows more money than the player has, and the game is closed before the backend refuses the fee.
+TEST(TournamentLife, ARunWhoseFeeIsRefusedEndsAtTheNextStart)
 {
     Phone phone;
-    phone.OpenCups();
-    phone.GetBooks().Book(Phone::Id(), 1, -700, "test", 0); // on another device
+    phone.OpenTournaments();
+    phone.GetBooks().Book(Phone::Id(), TournamentOfTest::Coins, -700, "test", 0); // on another device
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;
     phone.Enter("LAKE CUP", 1);
-    ASSERT_TRUE(CupOfTest::ShowsRun());
+    ASSERT_TRUE(TournamentOfTest::ShowsRun());
     phone.Start();
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
     EXPECT_EQ(MenuOfTest::View(), "out_of_currency_popup");
-    Screen::Save("cups_fee_refused_later");
+    Screen::Save("tournament_fee_refused_later");
     Touch::PressBack();
     phone.world->Run(2);
     EXPECT_EQ(MenuOfTest::View(), "home");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 300);
 }
 
-TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
+TEST_F(TournamentOfTest, ShowsTheRunAgainIfItsPrizeIsRefusedLate)
 {
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentLosses = 3;
-    Win(4);
+    SetWins(4);
     Scenes::Load("Main");
     world.Run(4);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
@@ -256,7 +267,7 @@ TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
     network->delay = 30;
     Tap(InRun("claim"), 20);
     ASSERT_EQ(View(), "tournaments");
-    EXPECT_FALSE(ShowsRun()) << "the prize was in the chest";
+    EXPECT_FALSE(ShowsRun()) << "the run is still shown after its prize";
     world.RunUntil(&TournamentHelper::IsTournamentActive, 200);
     address = right;
     world.Run(1);
@@ -267,17 +278,17 @@ TEST_F(CupOfTest, ShowsTheRunAgainWhosePrizeIsRefusedLate)
     EXPECT_EQ(State().ActiveTournamentTier, "");
 }
 
-TEST_F(CupOfTest, KeepsAPrizeThatTheBackendRefuses)
+TEST_F(TournamentOfTest, OffersAPrizeAgainThatTheBackendRefused)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentLosses = 3;
-    Win(4);
+    SetWins(4);
     Scenes::Load("Main");
     world.Run(4);
     const int64_t coins = CommerceMethods::AvailableCoins();
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = std::exchange(address, address + "nowhere/");
-    Collect();
+    CollectOneTimeReward();
     Tap(InRun("claim"), 8);
     address = right;
     EXPECT_EQ(View(), "alert");
@@ -289,13 +300,14 @@ TEST_F(CupOfTest, KeepsAPrizeThatTheBackendRefuses)
     EXPECT_FALSE(ShowsRun());
 }
 
-// The school's card ends its run, too. A run that is gone couldn't offer a refused one again.
-TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
+// While the backend may still refuse a one-time reward, the run has to stay: only there can the reward be offered
+// again.
+TEST_F(TournamentOfTest, KeepsThePrizeWhileAOneTimeRewardIsPending)
 {
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     UserMethods::PlayerState().ActiveTournamentTier = "school";
-    Win(3);
+    SetWins(3);
     Scenes::Load("Main");
     world.Run(4);
     network->delay = 60;
@@ -303,8 +315,8 @@ TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
     while (View() != "tournaments")
         Back();
     Tap(InRun("claim"), 2);
-    EXPECT_EQ(View(), "alert") << "which says so";
-    Screen::Save("cups_prize_waits");
+    EXPECT_EQ(View(), "alert") << "nothing says that the prize can't be claimed yet";
+    Screen::Save("tournament_prize_waits");
     Back();
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(State().ActiveTournamentTier, "school");
@@ -314,16 +326,16 @@ TEST_F(CupOfTest, ItsPrizeWaitsForWhatIsGivenOnce)
     EXPECT_EQ(State().ActiveTournamentTier, "");
 }
 
-TEST_F(CupOfTest, OffersNoTileBackThatThePlayerHas)
+TEST_F(TournamentOfTest, OffersNoTileBackThatThePlayerOwns)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "iron";
-    Win(5);
+    SetWins(5);
     Scenes::Load("Main");
     world.Run(3);
     EXPECT_TRUE(Find(InRun("wick/bubble")).IsActive());
     UserMethods::AddLocallyToInventory("TileBack_Leaf");
     Scenes::Load("Main");
     world.Run(3);
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     EXPECT_FALSE(Find(InRun("wick/bubble")).IsActive());
 }

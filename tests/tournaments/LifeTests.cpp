@@ -1,35 +1,35 @@
 #include "platform/text/Dates.h"
 #include "services/player/TWUserState.h"
 #include "tests/support/PhoneOfTest.h"
-#include "tests/tournaments/CupOfTest.h"
+#include "tests/tournaments/TournamentOfTest.h"
 
-TEST_F(CupOfTest, MayBeginWhileThePlayerLooksAtTheList)
+TEST_F(TournamentOfTest, CanStartWhileTheListIsShown)
 {
     Preferences::Current().Set("forceLocalTime", 1);
     Time::SetUtcNow(*ReadDate("2026-06-18T23:59:40"));
-    OpenPage(4);
-    EXPECT_THROW(Enter("FEAST OF SUMMER", 0), std::out_of_range);
+    OpenPage(TournamentsPage);
+    EXPECT_THROW(Enter("FEAST OF SUMMER", 0), std::out_of_range) << "a tournament can be entered before it starts";
     world.Run(30);
     Enter("FEAST OF SUMMER", 0);
     EXPECT_TRUE(ShowsRun());
 }
 
-TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
+TEST_F(TournamentOfTest, CanEndWhileTheRunIsShown)
 {
     Preferences::Current().Set("forceLocalTime", 1);
     Time::SetUtcNow(*ReadDate("2026-07-10T12:00:00"));
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Enter("FEAST OF SUMMER", 0);
     Time::SetUtcNow(*ReadDate("2026-07-16T23:59:20"));
-    Win(2);
+    SetWins(2);
     UserMethods::UpdatePlayerState();
     PhoneOfTest::HaveAName();
     Scenes::Load("Main");
     world.Run(3);
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     ASSERT_TRUE(ShowsRun());
     EXPECT_EQ(Text(InRun("head/time/left")), "Ends in 36 s");
-    Screen::Save("cups_last_seconds");
+    Screen::Save("tournament_last_seconds");
     world.Run(40);
     EXPECT_EQ(Text(InRun("head/time/left")), "It's over");
     const int64_t coins = CommerceMethods::AvailableCoins();
@@ -39,11 +39,11 @@ TEST_F(CupOfTest, MayEndWhileThePlayerIsInIt)
     EXPECT_FALSE(ShowsRun());
 }
 
-TEST_F(CupOfTest, BringsCardsThatTheBackendDraws)
+TEST_F(TournamentOfTest, GivesRandomCards)
 {
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Enter("LAKE CUP", 1);
-    Win(12);
+    SetWins(12);
     Scenes::Load("Main");
     world.Run(3);
     const int64_t userId = UserMethods::Player()->userId;
@@ -55,14 +55,14 @@ TEST_F(CupOfTest, BringsCardsThatTheBackendDraws)
     };
     const int64_t cards = countCards(), coins = CommerceMethods::AvailableCoins();
     Tap(InRun("claim"), 5);
-    Screen::Save("cups_prize_with_card");
+    Screen::Save("tournament_prize_with_card");
     world.Run(9);
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(countCards(), cards + 1);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 3200);
 }
 
-TEST_F(CupOfTest, GoesOnFromAnEarlierVersionOfTheGame)
+TEST_F(TournamentOfTest, ContinuesARunOfAnEarlierVersion)
 {
     const TournamentData old{.m_boosterUseStates = {{"mirror", true, 1}, {"spark", false, 0}},
                              .m_losses = 1,
@@ -71,51 +71,51 @@ TEST_F(CupOfTest, GoesOnFromAnEarlierVersionOfTheGame)
     TournamentMethods::SaveTournamentData(std::make_shared<TournamentData>(old));
     Scenes::Load("Main");
     world.Run(3);
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "3");
     EXPECT_EQ(State().TournamentBoosterUsages, Hand{"mirror"});
     EXPECT_FALSE(TournamentMethods::GetCachedTournament());
 }
 
-TEST_F(CupOfTest, IsLeftAloneWhenItsTierIsGone)
+TEST_F(TournamentOfTest, IgnoresARunWhoseTierIsNoLongerConfigured)
 {
-    UserMethods::PlayerState().ActiveTournamentTier = "gone";
-    OpenPage(4);
+    UserMethods::PlayerState().ActiveTournamentTier = "unknown";
+    OpenPage(TournamentsPage);
     EXPECT_FALSE(ShowsRun());
     Enter("LAKE CUP", 0);
     EXPECT_EQ(State().ActiveTournamentTier, "wood");
 }
 
-TEST_F(CupOfTest, TakesNoFeeThatItsButtonDoesntTell)
+TEST_F(TournamentOfTest, TakesNoFeeThatTheButtonDidntShow)
 {
-    OpenPage(4);
-    UserMethods::PlayerState().SetTournamentHighestWins(
-        {{0, TournamentHelper::GetRecordId(
-                 TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0])}}); // entered on another device
+    OpenPage(TournamentsPage);
+    // The player has used up the free entry on another device.
+    const TournamentTier tier = TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0];
+    UserMethods::PlayerState().SetTournamentHighestWins({{0, TournamentHelper::GetRecordId(tier)}});
     const int64_t coins = CommerceMethods::AvailableCoins();
     Enter("LAKE CUP", 0);
-    EXPECT_EQ(State().ActiveTournamentTier, "") << "it was free of charge, and isn't any more";
+    EXPECT_EQ(State().ActiveTournamentTier, "") << "entered for a fee, though the button still said that it is free";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins);
     Enter("LAKE CUP", 0);
     EXPECT_EQ(State().ActiveTournamentTier, "wood");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 100);
 }
 
-TEST_F(CupOfTest, OpensAllTiersWhenTheRunHasEndedOnAnotherDevice)
+TEST_F(TournamentOfTest, CanBeEnteredAfterTheRunHasEndedOnAnotherDevice)
 {
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Enter("LAKE CUP", 0);
     Tap(InRun("head/back"));
-    OpenPage(2);
+    OpenPage(HomePage);
     UserMethods::PlayerState().ActiveTournamentTier = "";
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Enter("LAKE CUP", 1);
     EXPECT_EQ(State().ActiveTournamentTier, "iron");
 }
 
-TEST_F(CupOfTest, AsksForOneAtATimeAndForItsFee)
+TEST_F(TournamentOfTest, AllowsOnlyOneRunAtATimeAndAsksForItsFee)
 {
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     CommerceMethods::LocalPredictCoinChange(-CommerceMethods::AvailableCoins());
     Enter("LAKE CUP", 1);
     EXPECT_EQ(View(), "out_of_currency_popup");
@@ -124,26 +124,28 @@ TEST_F(CupOfTest, AsksForOneAtATimeAndForItsFee)
     Enter("LAKE CUP", 0);
     Tap(InRun("head/back"));
     EXPECT_FALSE(ShowsRun());
-    Screen::Save("cups_list_in_run");
+    Screen::Save("tournament_list_in_run");
     Enter("LAKE CUP", 1);
     EXPECT_EQ(State().ActiveTournamentTier, "wood");
     EXPECT_FALSE(ShowsRun());
     Enter("LAKE CUP", 0);
     EXPECT_TRUE(ShowsRun());
+}
 
-    // A refused claim ends as well.
+TEST_F(TournamentOfTest, ClosesThePrizeIfTheBackendDoesntAnswer)
+{
     UserMethods::PlayerState().ActiveTournamentTier = "iron";
     UserMethods::PlayerState().TournamentWins = 12;
     Scenes::Load("Main");
     world.Run(3);
-    Collect();
+    CollectOneTimeReward();
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;
     Tap(InRun("claim"), 4);
     EXPECT_EQ(View(), "tournament_reward_popup");
     world.Run(20);
-    Screen::Save("cups_claim_failed");
+    Screen::Save("tournament_claim_failed");
     EXPECT_EQ(View(), "alert");
     Back();
     EXPECT_EQ(View(), "tournaments");

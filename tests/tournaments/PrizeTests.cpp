@@ -1,6 +1,6 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/sound/Audio.h"
-#include "tests/tournaments/CupOfTest.h"
+#include "tests/tournaments/TournamentOfTest.h"
 #include "tournaments/TournamentPrizeStack.h"
 
 TEST(PrizeStack, CountsInTenStepsAtMost)
@@ -27,25 +27,25 @@ TEST(PrizeStack, CountsInTenStepsAtMost)
     EXPECT_EQ(count(10, 4), "4 ");
 }
 
-TEST_F(CupOfTest, ABubbleGoesWithItsGiftHoweverEarlyItIsTapped)
+TEST_F(TournamentOfTest, HidesTheBubbleOfAOneTimeRewardHoweverEarlyItIsTapped)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentWins = 2;
     ReturnFromMatch(true, 1);
     const int64_t gems = CommerceMethods::AvailableGems();
     ASSERT_TRUE(world.RunUntil([] { return Find(InRun("wick/bubble")).IsActive(); }, 10));
-    world.Run(0.07);
+    world.Run(0.07); // the bubble is still appearing
     Tap(InRun("wick/bubble/collect"), 12);
     EXPECT_EQ(CommerceMethods::AvailableGems(), gems + 5);
     EXPECT_FALSE(Find(InRun("wick/bubble")).IsActive());
 }
 
-TEST_F(CupOfTest, OpensNothingOverThePageThatComesInItsPlace)
+TEST_F(TournamentOfTest, OpensNothingOverTheNextPageWhenTappedWhileLeaving)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
-    Win(2);
+    SetWins(2);
     const auto leaveAndTap = [&](const char* button) {
-        OpenPage(4);
+        OpenPage(TournamentsPage);
         Tap("menu/tabs/home", 0.1);
         Tap(InRun(button), 2);
         EXPECT_EQ(View(), "home") << button;
@@ -53,14 +53,14 @@ TEST_F(CupOfTest, OpensNothingOverThePageThatComesInItsPlace)
     leaveAndTap("head/info");
     UserMethods::PlayerState().TournamentLosses = 3;
     leaveAndTap("claim");
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Tap(InRun("claim"), 1);
-    EXPECT_EQ(View(), "tournament_reward_popup") << "it still waits";
+    EXPECT_EQ(View(), "tournament_reward_popup") << "the prize can't be claimed any more";
 }
 
-TEST_F(CupOfTest, SendsWhatAWinHasAddedToTheRest)
+TEST_F(TournamentOfTest, AnimatesWhatAWinAddsToThePrize)
 {
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Enter("LAKE CUP", 0);
     UserMethods::PlayerState().TournamentWins = 3; // 80 coins, and 40 more with the next one
     ReturnFromMatch(true, 2);

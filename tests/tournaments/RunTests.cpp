@@ -1,25 +1,25 @@
 #include "match/flow/GameFlow.h"
 #include "match/state/GameState.h"
 #include "menus/MenuScroller.h"
-#include "tests/tournaments/CupOfTest.h"
+#include "tests/tournaments/TournamentOfTest.h"
 
-TEST_F(CupOfTest, LeadsFromTheFeeToTheChest)
+TEST_F(TournamentOfTest, CanBePlayedFromTheFeeToThePrize)
 {
-    OpenPage(4);
-    Screen::Save("cups_list");
+    OpenPage(TournamentsPage);
+    Screen::Save("tournament_list");
     const int64_t coins = CommerceMethods::AvailableCoins();
     Enter("LAKE CUP", 1);
     ASSERT_TRUE(ShowsRun());
     EXPECT_EQ(State().ActiveTournamentTier, "iron");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
-    Screen::Save("cups_run_begins");
+    Screen::Save("tournament_run_begins");
 
     Tap(InRun("play"), 0.2);
-    EXPECT_TRUE(ShowsRun()) << "until the cards cover it";
+    EXPECT_TRUE(ShowsRun()) << "the run is hidden before the choice of cards covers it";
     world.Run(2);
     ASSERT_TRUE(IsChoosing());
     EXPECT_FALSE(ShowsRun());
-    Screen::Save("cups_choice");
+    Screen::Save("tournament_choice");
     Back();
     ASSERT_TRUE(ShowsRun());
     Tap(InRun("play"), 2);
@@ -39,77 +39,78 @@ TEST_F(CupOfTest, LeadsFromTheFeeToTheChest)
     for (int second = 0; second < 20 && Scenes::GetCurrent() != "Main"; ++second)
         world.Run(1);
     world.Run(5);
-    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 4);
+    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), TournamentsPage);
     EXPECT_EQ(State().TournamentLosses, 1);
     Scenes::Load("Main");
     world.Run(4);
-    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 2) << "that match has been told of";
-    OpenPage(4);
-    Screen::Save("cups_lost_one");
+    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), HomePage)
+        << "the menus begin with the result of the match a second time";
+    OpenPage(TournamentsPage);
+    Screen::Save("tournament_lost_one");
 
     ReturnFromMatch(true, 3);
-    Screen::Save("cups_win_lands");
+    Screen::Save("tournament_win_lands");
     world.Run(6);
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "1");
     EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "80");
-    Screen::Save("cups_won_one");
+    Screen::Save("tournament_won_one");
     ReturnFromMatch(false);
     ReturnFromMatch(false);
     EXPECT_EQ(State().TournamentLosses, 3);
-    Screen::Save("cups_three_losses");
+    Screen::Save("tournament_three_losses");
     const int64_t before = CommerceMethods::AvailableCoins();
     Tap(InRun("claim"), 2.6);
     EXPECT_EQ(View(), "tournament_reward_popup");
-    Screen::Save("cups_chest_opens");
+    Screen::Save("tournament_chest_opens");
     world.Run(2);
-    Screen::Save("cups_prize");
+    Screen::Save("tournament_prize");
     world.Run(8);
     EXPECT_EQ(View(), "tournaments");
     EXPECT_FALSE(ShowsRun());
     EXPECT_EQ(CommerceMethods::AvailableCoins(), before + 80);
     EXPECT_EQ(State().ActiveTournamentTier, "");
-    Screen::Save("cups_list_again");
+    Screen::Save("tournament_list_again");
 }
 
-TEST_F(CupOfTest, GoesOnAfterAGlanceAtAnotherPage)
+TEST_F(TournamentOfTest, CanBePlayedOnAfterLeavingDuringTheAnimationOfAWin)
 {
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Enter("LAKE CUP", 0);
-    for (const double seconds : {1.5, 3.0, 4.6, 5.3}) { // in the middle of what tells of a win
+    for (const double seconds : {1.5, 3.0, 4.6, 5.3}) { // each during another part of the animation
         ReturnFromMatch(true, seconds);
-        OpenPage(2);
-        OpenPage(4);
+        OpenPage(HomePage);
+        OpenPage(TournamentsPage);
         const std::string wins = std::to_string(State().TournamentWins);
         EXPECT_EQ(Text(InRun("shield/lantern/wins")), wins);
         EXPECT_EQ(Text(InRun("wick/label")), "win " + wins + "/12");
-        Collect();
+        CollectOneTimeReward();
         Tap(InRun("play"), 2);
-        EXPECT_TRUE(IsChoosing()) << "after " << seconds << " s";
+        EXPECT_TRUE(IsChoosing()) << "no cards can be chosen after leaving at " << seconds << " s";
         Back();
     }
-    Screen::Save("cups_after_glances");
+    Screen::Save("tournament_after_glances");
 }
 
-TEST_F(CupOfTest, EndsWithTwelveWins)
+TEST_F(TournamentOfTest, EndsWithTwelveWins)
 {
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     Enter("LAKE CUP", 0);
-    ASSERT_EQ(State().ActiveTournamentTier, "wood") << "the first time is free";
+    ASSERT_EQ(State().ActiveTournamentTier, "wood") << "the first entry of the year isn't free";
     const int64_t coins = CommerceMethods::AvailableCoins(), gems = CommerceMethods::AvailableGems();
     for (int win = 1; win <= 12; ++win) {
         ReturnFromMatch(true);
-        if (win == 3 || win == 5) Screen::Save("cups_once_at_" + std::to_string(win));
-        Collect();
+        if (win == 3 || win == 5) Screen::Save("tournament_once_at_" + std::to_string(win));
+        CollectOneTimeReward();
         EXPECT_EQ(View(), "tournaments");
         EXPECT_EQ(Text(InRun("shield/lantern/wins")), std::to_string(win));
-        if (win == 7) Screen::Save("cups_run");
+        if (win == 7) Screen::Save("tournament_run");
     }
     EXPECT_EQ(CommerceMethods::AvailableGems(), gems + 5);
     EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("TileBack_Leaf"));
-    Screen::Save("cups_twelve_wins");
+    Screen::Save("tournament_twelve_wins");
     Tap(InRun("claim"), 14);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 800);
     EXPECT_FALSE(ShowsRun());
     Enter("LAKE CUP", 0);
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 700) << "now it costs the fee";
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 700) << "the second entry doesn't cost the fee";
 }

@@ -8,36 +8,37 @@
 #include <array>
 #include <string>
 
-// What tournaments bring to a person who meets nobody but bots: matches tell the chance to win after each number of
-// wins, and 2,000 runs are drawn from these. A row is a person, by the points that they aim at in a turn.
+// Measures how far a player gets in tournaments, and what they win, if they meet only bots. Matches against the bots
+// give the chance to win after each number of wins, and with these chances 2,000 runs are simulated. There is a
+// benchmark for a player who aims at 15 points in a turn, and one for 30.
 
 namespace {
 
-constexpr int Matches = 30; // for each number of wins
+constexpr int MatchesPerWins = 30; // played for each number of wins
 constexpr int Runs = 2000;
 constexpr int MaxWins = 12, MaxLosses = 3;
 
-std::string OpponentAfter(int wins, int seed)
+std::string SelectBot(int wins, int seed)
 {
-    static constexpr std::array Strong = {"storm_caller", "goldsmith", "corsair"};
-    return wins < 6 ? "miller" : Strong[static_cast<size_t>(seed) % Strong.size()];
+    static constexpr std::array StrongBots = {"storm_caller", "goldsmith", "corsair"};
+    return wins < 6 ? "miller" : StrongBots[static_cast<size_t>(seed) % StrongBots.size()];
 }
 
-double ChanceAfter(int wins, float aim)
+double MeasureWinChance(int wins, float aim)
 {
     int won = 0;
-    for (int seed = 0; seed < Matches; ++seed) {
-        BotMatch match(*AIBehaviour::Load(OpponentAfter(wins, seed)), seed, Language::en, wins);
+    for (int seed = 0; seed < MatchesPerWins; ++seed) {
+        BotMatch match(*AIBehaviour::Load(SelectBot(wins, seed)), seed, Language::en, wins);
         const PersonOfTest person(match.client, aim);
         match.Play();
         const GameFlow& flow = *match.client.flow;
         won += flow.GetLocalPlayer().GetScore() >= flow.GetOpponentPlayer().GetScore(); // a draw counts as won
     }
-    return static_cast<double>(won) / Matches;
+    return static_cast<double>(won) / MatchesPerWins;
 }
 
-// Of the lake cup's tier of wood.
-std::array<int, MaxWins + 1> Prizes()
+// Returns the coins for each number of wins in the tier "wood".
+std::array<int, MaxWins + 1> GetPrizes()
 {
     PlayerOfTest player;
     std::array<int, MaxWins + 1> prizes{};
@@ -53,10 +54,10 @@ void Measure(benchmark::State& state, float aim)
 {
     const Log::Capture log;
     for (auto _ : state) {
-        const std::array<int, MaxWins + 1> prizes = Prizes();
+        const std::array<int, MaxWins + 1> prizes = GetPrizes();
         std::array<double, MaxWins> chances;
         for (int wins = 0; wins < MaxWins; ++wins)
-            chances[static_cast<size_t>(wins)] = ChanceAfter(wins, aim);
+            chances[static_cast<size_t>(wins)] = MeasureWinChance(wins, aim);
 
         const World world;
         std::array<int, MaxWins + 1> reached{};

@@ -1,6 +1,6 @@
 #include "platform/text/Dates.h"
 #include "platform/touch/ClickableItem.h"
-#include "tests/tournaments/CupOfTest.h"
+#include "tests/tournaments/TournamentOfTest.h"
 #include "tournaments/TournamentPrizeLadderCell.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/texts/LanguageSelection.h"
@@ -8,8 +8,9 @@
 
 namespace {
 
-struct CupScreens : CupOfTest {
-    // In the middle of a run, with all that opens from it.
+struct TournamentScreens : TournamentOfTest {
+    // Draws the home page and the tournaments, first without a run, then in the middle of one with all that opens
+    // there.
     void Draw(const std::string& name)
     {
         UserMethods::PlayerState().ActiveTournamentTier = "";
@@ -20,8 +21,8 @@ struct CupScreens : CupOfTest {
         Screen::Save("home_with_slides" + name);
         world.Run(5.2);
         Screen::Save("home_second_slide" + name);
-        OpenPage(4);
-        Screen::Save("cups" + name);
+        OpenPage(TournamentsPage);
+        Screen::Save("tournament" + name);
 
         TWUserState& state = UserMethods::PlayerState();
         state.ActiveTournamentTier = "wood";
@@ -31,30 +32,30 @@ struct CupScreens : CupOfTest {
         Scenes::Load("Main");
         world.Run(9.5);
         Screen::Save("home_in_run" + name);
-        OpenPage(4);
-        Screen::Save("cups_run" + name);
+        OpenPage(TournamentsPage);
+        Screen::Save("tournament_run" + name);
         TapOn(*Find(InRun("wick/chests")).GetChild(3).Find("box/closed")->GetParent()->GetParent());
-        Screen::Save("cups_chest_told" + name);
+        Screen::Save("tournament_chest_told" + name);
         Touch::Tap(0, 0);
         world.Run(1);
         Tap(InRun("head/info"), 1);
         EXPECT_EQ(View(), "tournament_prize_ladder");
-        Screen::Save("cups_ladder" + name);
+        Screen::Save("tournament_ladder" + name);
         Find("tournament_prize_ladder/list").GetComponent<ScrollRectWithBounce>()->ScrollToY(500);
         world.Run(1);
-        Screen::Save("cups_ladder_below" + name);
+        Screen::Save("tournament_ladder_below" + name);
         const auto rows = Scenes::FindComponents<TournamentPrizeLadderCell>();
         rows.at(4)->GetObject().Find("once/info")->GetComponent<ClickableItem>()->OnClick();
         world.Run(1);
         EXPECT_TRUE(ToolTip::Instance()->GetObject().IsActive());
-        Screen::Save("cups_ladder_told" + name);
+        Screen::Save("tournament_ladder_told" + name);
         Back();
     }
 };
 
 } // namespace
 
-TEST_F(CupScreens, FitEachWindowAndLanguage)
+TEST_F(TournamentScreens, FitEachWindowAndLanguage)
 {
     Draw("");
     Screen::SetSize({1080, 2400});
@@ -67,24 +68,24 @@ TEST_F(CupScreens, FitEachWindowAndLanguage)
     Draw("_de");
 }
 
-TEST_F(CupOfTest, FollowsTheLanguage)
+TEST_F(TournamentOfTest, FollowsTheLanguage)
 {
-    OpenPage(4);
-    OpenPage(2);
+    OpenPage(TournamentsPage);
+    OpenPage(HomePage);
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();
     Screen::Save("home_after_language");
-    OpenPage(4);
-    EXPECT_NO_THROW(Cup("SEEPOKAL"));
+    OpenPage(TournamentsPage);
+    EXPECT_NO_THROW(FindTournament("SEEPOKAL"));
 }
 
-TEST_F(CupOfTest, IsLockedForNewPlayers)
+TEST_F(TournamentOfTest, IsLockedForNewPlayers)
 {
     UserMethods::Player()->publicClientReadState = {};
-    OpenPage(4);
-    Screen::Save("cups_locked");
-    TapOn(*Cup("LAKE CUP").Find("tiers")->GetChild(1).Find("enter"));
+    OpenPage(TournamentsPage);
+    Screen::Save("tournament_locked");
+    TapOn(*FindTournament("LAKE CUP").Find("tiers")->GetChild(1).Find("enter"));
     EXPECT_EQ(State().ActiveTournamentTier, "");
-    OpenPage(2);
+    OpenPage(HomePage);
     EXPECT_EQ(View(), "home");
 }

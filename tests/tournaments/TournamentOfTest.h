@@ -14,41 +14,44 @@
 
 #include <string>
 
-// Tournaments, by touch. Matches are played elsewhere: only their results come in.
-struct CupOfTest : ChoiceOfTest {
+// Enters tournaments by touch, and claims their prizes. No matches are played: tests only set their results.
+struct TournamentOfTest : ChoiceOfTest {
+    static constexpr int HomePage = 2, TournamentsPage = 4;
+    static constexpr int32_t Coins = 1, Gems = 10; // currencies
     static constexpr const char* Run = "menu/pages/tournaments/tournament_run";
 
     static const TWUserState& State() { return UserMethods::PlayerState(); }
     static bool ShowsRun() { return Scenes::Find(Run) && Find(Run).IsActive(); }
     static std::string InRun(const std::string& path) { return std::string(Run) + "/" + path; }
 
-    // By the tournament's title in the list.
-    static SceneObject& Cup(std::string_view title)
+    // Returns the tournament with this title in the list.
+    static SceneObject& FindTournament(std::string_view title)
     {
         SceneObject& list = Find("menu/pages/tournaments/list/content");
         for (size_t i = 0; i < list.GetChildCount(); ++i)
             if (list.GetChild(i).Find("title")->GetComponent<TextMesh>()->GetText() == title) return list.GetChild(i);
-        throw std::runtime_error("there is no " + std::string(title));
+        throw std::runtime_error("the list has no tournament " + std::string(title));
     }
-    static std::vector<SceneObject*> EnterButtons(std::string_view cup)
+    static std::vector<SceneObject*> EnterButtons(std::string_view tournament)
     {
         std::vector<SceneObject*> buttons;
-        SceneObject& tiers = *Cup(cup).Find("tiers");
+        SceneObject& tiers = *FindTournament(tournament).Find("tiers");
         for (size_t i = 0; i < tiers.GetChildCount(); ++i)
             if (SceneObject* button = tiers.GetChild(i).Find("enter")) buttons.push_back(button);
         return buttons;
     }
-    void Enter(std::string_view cup, size_t tier) { TapOn(*EnterButtons(cup).at(tier), 1.5); }
+    void Enter(std::string_view tournament, size_t tier) { TapOn(*EnterButtons(tournament).at(tier), 1.5); }
 
-    static void Win(int32_t matches) { HaveWon(*LocalPeers::Current().GetBackend(), matches); }
+    static void SetWins(int32_t matches) { HaveWon(*LocalPeers::Current().GetBackend(), matches); }
+    // Opens the menus as after a match of the run, and waits until the result has been shown.
     void ReturnFromMatch(bool won, double seconds = 9)
     {
         EndTournamentMatch(*LocalPeers::Current().GetBackend(), won);
         Scenes::Load("Main");
         world.Run(seconds);
     }
-    // Takes what this number of wins brings once a year, if there is anything.
-    void Collect()
+    // Does nothing if the current number of wins brings no one-time reward.
+    void CollectOneTimeReward()
     {
         if (Find(InRun("wick/bubble")).IsActive()) Tap(InRun("wick/bubble/collect"), 12);
     }
