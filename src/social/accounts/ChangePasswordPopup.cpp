@@ -29,10 +29,10 @@ void ChangePasswordPopup::OnEnable()
 
 bool ChangePasswordPopup::ValidatePasswordLength() const
 {
-    constexpr size_t Shortest = 5;
+    constexpr size_t MinLength = 5;
 
-    return CountCharacters(m_password->GetText()) >= Shortest &&
-           CountCharacters(m_secondPassword->GetText()) >= Shortest;
+    return CountCharacters(m_password->GetText()) >= MinLength &&
+           CountCharacters(m_secondPassword->GetText()) >= MinLength;
 }
 
 bool ChangePasswordPopup::ValidatePasswordMatching() const
@@ -60,7 +60,7 @@ void ChangePasswordPopup::UpdateDone(bool succeeded)
     if (!succeeded) {
         if (const auto player = UserMethods::Player()) {
             player->password = previousPassword;
-            UserMethods::PersistPlayer(player); // the new one is on the disk
+            UserMethods::PersistPlayer(player); // `UpdateUser` has stored the new password
         }
         return ShowError("ui.change_password.error.description");
     }

@@ -14,7 +14,7 @@ class TextInputTW;
 class TextMesh;
 class ViewController;
 
-// Gives the account a password, typed twice, with which it can be reached from other devices.
+// Lets the player set a password, with which they can log in on other devices. It has to be typed twice.
 class ChangePasswordPopup : public Component {
 public:
     void ConfirmClicked();
@@ -27,7 +27,7 @@ protected:
 
 private:
     void UpdateDone(bool succeeded);
-    void SetWaiting(bool waiting);
+    void SetWaiting(bool waiting); // for the backend's answer
     void ShowError(std::string_view key);
 
     Ref<ClickableItem> m_confirmButton;
@@ -37,7 +37,7 @@ private:
     Ref<TextMesh> m_errorMessage;
     Ref<ViewController> m_viewController;
     Ref<SceneObject> m_spinner;
-    std::optional<std::string> previousPassword; // its hash
+    std::optional<std::string> previousPassword; // encoded, as in the player's record
     PUBLISH(ChangePasswordPopup, Component, m_confirmButton, m_confrmButtonState, m_password, m_secondPassword,
             m_errorMessage, m_viewController, m_spinner)
 };

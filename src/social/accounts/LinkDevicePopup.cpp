@@ -75,7 +75,7 @@ void LinkDevicePopup::OnShow()
     m_backButtonuUItem->GetObject().SetActive(true);
 }
 
-void LinkDevicePopup::Turn(const Page& from, const Page& to)
+void LinkDevicePopup::SwitchPage(const Page& from, const Page& to)
 {
     CustomActivate(*from, false, {}, [to] { CustomActivate(*to, true); });
 }
@@ -91,18 +91,18 @@ void LinkDevicePopup::OnClickBack()
         return;
     }
     for (const Page& page : {m_linkDeviceGiveCode, m_linkDeviceEnterCode, m_linkDeviceCodeExpired})
-        if (page->IsActive()) return Turn(page, m_linkDevice);
+        if (page->IsActive()) return SwitchPage(page, m_linkDevice);
 }
 
-// ---- the old device ----
+// ---- showing a code on the old device ----
 
 void LinkDevicePopup::OnGiveCodeClicked()
 {
-    m_countdown.Stop(); // of the code before
+    m_countdown.Stop(); // of the previous code
     m_codeText->SetText("");
     m_timeStamp->SetText("");
     m_spinner->SetActive(true);
-    Turn(m_linkDevice, m_linkDeviceGiveCode);
+    SwitchPage(m_linkDevice, m_linkDeviceGiveCode);
     if (!Device::Current().IsNetworkReachable()) {
         m_spinner->SetActive(false);
         return m_timeStamp->SetText(Text("ui.login_view.unknown_error"));
@@ -142,10 +142,10 @@ Sequence LinkDevicePopup::Tick()
                                                               : Text("linkdevice.give_code.seconds", seconds)));
         co_await Seconds(1);
     }
-    if (m_linkDeviceGiveCode->IsActive()) Turn(m_linkDeviceGiveCode, m_linkDeviceCodeExpired);
+    if (m_linkDeviceGiveCode->IsActive()) SwitchPage(m_linkDeviceGiveCode, m_linkDeviceCodeExpired);
 }
 
-// ---- the new device ----
+// ---- entering the code on the new device ----
 
 int LinkDevicePopup::GetTokenLength()
 {
@@ -156,26 +156,26 @@ int LinkDevicePopup::GetTokenLength()
 void LinkDevicePopup::OnEnterCodeClicked()
 {
     if (m_newUser) return AskToSwitchAccount(m_linkDevice);
-    m_enterCodeInput->SetMaxCharacterLength(3 * GetTokenLength()); // the spaces of a copied code are taken out later
+    m_enterCodeInput->SetMaxCharacterLength(3 * GetTokenLength()); // a pasted code may have more spaces
     m_enterCodeInput->SetText("");
     m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
     m_errorCode->GetObject().SetActive(false);
-    m_spinnerLogin->SetActive(m_alreadySent); // the one before may still be checked
-    ShowComplete(false);
-    Turn(m_linkDevice, m_linkDeviceEnterCode);
+    m_spinnerLogin->SetActive(m_alreadySent); // the backend may still be checking the previous code
+    ShowWhetherComplete(false);
+    SwitchPage(m_linkDevice, m_linkDeviceEnterCode);
 }
 
-void LinkDevicePopup::ShowComplete(bool complete)
+void LinkDevicePopup::ShowWhetherComplete(bool isComplete)
 {
-    m_notCorrectCodeButton->SetActive(!complete);
-    m_confirmCodeButton->SetActive(complete);
-    m_inputFrame->SetColor(complete ? m_accept : m_default);
+    m_notCorrectCodeButton->SetActive(!isComplete);
+    m_confirmCodeButton->SetActive(isComplete);
+    m_inputFrame->SetColor(isComplete ? m_accept : m_default);
 }
 
 void LinkDevicePopup::OnTextChangeInputCode(TextInputTW& input)
 {
     std::string code = ToUpperCase(WithoutSpaces(input.GetText()));
-    ShowComplete(code.size() == CodeLength());
+    ShowWhetherComplete(code.size() == CodeLength());
     if (CodeLength() % 3 == 0) {
         if (code.size() > 3) code.insert(3, " ");
         if (code.size() > 7) code.insert(7, " ");
@@ -185,7 +185,7 @@ void LinkDevicePopup::OnTextChangeInputCode(TextInputTW& input)
 
 void LinkDevicePopup::OnConfirmCodeClicked()
 {
-    // Pressing the button ends the typing, which may have used the code before the click.
+    // A press of the button first ends the typing, which calls this function, too.
     if (m_alreadySent || m_newUser || !m_linkDeviceEnterCode->IsActive()) return;
     std::string code = WithoutSpaces(m_enterCodeInput->GetText());
     if (code.size() != CodeLength()) return ShowError("linkdevice.error.wrong_length");
@@ -197,15 +197,16 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StopAllUpdating();
     m_hasStoppedUpdating = true;
     m_spinnerLogin->SetActive(true);
-    // The present player stays logged in until they say yes, even if the menus are gone by then.
+    // The login stores the other player. This brings the current one back, even if the menus have been closed: the
+    // player hasn't said yes yet.
     UserMethods::LoginWithCode(code, [popup = Ref<LinkDevicePopup>(this),
-                                      playing = UserMethods::Player()](const auto& user, const auto& error) {
-        UserMethods::PersistPlayer(playing);
+                                      current = UserMethods::Player()](const auto& user, const auto& error) {
+        UserMethods::PersistPlayer(current);
         if (popup) popup->OnCodeAnswered(user, error);
     });
 }
 
-// The player may have left the page, or the settings.
+// By now, the player may have left the page, or the settings.
 void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
                                      const std::shared_ptr<OstrelConnector::Error>& error)
 {
@@ -224,11 +225,11 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
 
 void LinkDevicePopup::AskToSwitchAccount(const Page& from)
 {
-    // The buttons appear where the last one was, so the second of two quick clicks there isn't taken as an answer.
-    m_reading = CallLater(0.5f, [] {});
+    // The buttons yes and no appear where the player has just clicked: the second click of a double click is no answer.
+    m_answerDelay = CallLater(0.5f, [] {});
     m_newUsername->SetText(NameWithTag(*m_newUser));
     m_backButtonuUItem->GetObject().SetActive(false);
-    Turn(from, m_linkDeviceWarningDialog);
+    SwitchPage(from, m_linkDeviceWarningDialog);
 }
 
 void LinkDevicePopup::ShowError(std::string_view key)
@@ -239,19 +240,19 @@ void LinkDevicePopup::ShowError(std::string_view key)
 
 void LinkDevicePopup::OnYesClicked()
 {
-    if (m_reading.IsRunning()) return;
-    // Once the settings close, nothing would log the other player in.
+    if (m_answerDelay.IsRunning()) return;
+    // `OnWillHide` has to log the other player in, so it is too late once the settings are closing.
     if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
     UserMethods::LogOut(true);
     GameConfigMethods::ForgetReceived();
     UserMethods::PersistPlayer(m_newUser);
     m_sucessUsername->SetText(NameWithTag(*m_newUser));
-    Turn(m_linkDeviceWarningDialog, m_linkDeviceSucessDialog);
+    SwitchPage(m_linkDeviceWarningDialog, m_linkDeviceSucessDialog);
 }
 
 void LinkDevicePopup::OnNoClicked()
 {
-    if (m_reading.IsRunning()) return;
+    if (m_answerDelay.IsRunning()) return;
     m_newUser = nullptr;
     NavigationManager& navigation = *NavigationManager::Instance();
     if (!navigation.IsRunningViewAction()) navigation.Pop();
@@ -266,8 +267,8 @@ void LinkDevicePopup::ReInitSceneAndLogin()
 
 void LinkDevicePopup::OnWillHide()
 {
-    if (!UserMethods::LoggedIn()) return ReInitSceneAndLogin(); // as the player of the other device
-    if (!m_hasStoppedUpdating || m_alreadySent) return;         // no code was entered, or the answer is on its way
+    if (!UserMethods::LoggedIn()) return ReInitSceneAndLogin(); // the player has said yes
+    if (!m_hasStoppedUpdating || m_alreadySent) return;         // no code was sent, or it is still being checked
     m_hasStoppedUpdating = false;
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
 }

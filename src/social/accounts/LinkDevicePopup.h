@@ -16,14 +16,14 @@ class TextMesh;
 class ViewController;
 struct TarnwickUser;
 
-// Brings the player's account to another device: the old one gives a code, the new one takes it. A page of the
-// settings.
+// Brings the player's account to another device: the old device shows a code, which the player enters on the new one.
+// This is a page of the settings.
 class LinkDevicePopup : public Component {
 public:
     void OnShow();
     // The length of a code with its spaces.
     static int GetTokenLength();
-    // Splits a code into groups, which are easier to read out.
+    // Splits a code into groups, so that it is easier to read.
     static std::string ParseToken(std::string token);
 
 protected:
@@ -32,17 +32,17 @@ protected:
 private:
     using Page = Ref<SceneObject>;
 
-    static void Turn(const Page& from, const Page& to);
+    static void SwitchPage(const Page& from, const Page& to);
     void OnClickBack();
     void OnWillHide();
 
     void OnGiveCodeClicked();
-    Sequence Tick();
+    Sequence Tick();                      // counts down until the code expires
     int64_t GetRemainingTimeSpan() const; // milliseconds
 
     void OnEnterCodeClicked();
     void OnTextChangeInputCode(TextInputTW& input);
-    void ShowComplete(bool complete);
+    void ShowWhetherComplete(bool isComplete);
     void OnConfirmCodeClicked();
     void OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
                         const std::shared_ptr<OstrelConnector::Error>& error);
@@ -53,7 +53,7 @@ private:
     void OnNoClicked();
     void ReInitSceneAndLogin();
 
-    Page m_linkDevice; // the choice between the two
+    Page m_linkDevice; // where the player chooses between showing and entering a code
     Page m_settingsContent;
     Page m_linkDeviceGiveCode;
     Page m_linkDeviceEnterCode;
@@ -63,7 +63,7 @@ private:
     Ref<ClickableItem> m_oldDeviceButton;
     Ref<ClickableItem> m_newDeviceButton;
     Ref<TextInputTW> m_enterCodeInput;
-    Ref<SceneObject> m_notCorrectCodeButton; // shown instead of the next one until the code is complete
+    Ref<SceneObject> m_notCorrectCodeButton; // shown instead of `m_confirmCodeButton` until the code is complete
     Ref<SceneObject> m_confirmCodeButton;
     Ref<ClickableItem> m_confirmCodeClicked;
     Ref<TextMesh> m_codeText;
@@ -78,17 +78,19 @@ private:
     Ref<SceneObject> m_spinner;
     Ref<SceneObject> m_spinnerLogin;
     Ref<TextMesh> m_errorCode;
-    Color m_default;
-    Color m_accept;
-    Ref<Sprite> m_inputFrame; // in one of the two colours
+    Color m_default; // of the frame while the code isn't complete
+    Color m_accept;  // of the frame once it is
+    Ref<Sprite> m_inputFrame;
     Ref<ClickableItem> m_backButtonuUItem;
 
     std::shared_ptr<OstrelConnector::AccountTokenResponse> linkCode;
-    std::shared_ptr<TarnwickUser> m_newUser; // whose code was entered; kept until a yes or no, since a code works once
-    bool m_alreadySent = false;
-    bool m_hasStoppedUpdating = false; // friends, chats and challenges, until the popup closes
+    // The player whose code was entered, until the question whether to switch to their account is answered. Kept when
+    // the page is closed, since a code works only once.
+    std::shared_ptr<TarnwickUser> m_newUser;
+    bool m_alreadySent = false;        // the backend is checking a code
+    bool m_hasStoppedUpdating = false; // whether `ObserverHandler` has to be started again
     RunningSequence m_countdown;
-    RunningSequence m_reading; // runs while the player is still reading the question
+    RunningSequence m_answerDelay; // while it runs, clicks on yes and no are ignored
     PUBLISH(LinkDevicePopup, Component, m_linkDevice, m_settingsContent, m_linkDeviceGiveCode, m_linkDeviceEnterCode,
             m_linkDeviceCodeExpired, m_linkDeviceWarningDialog, m_linkDeviceSucessDialog, m_oldDeviceButton,
             m_newDeviceButton, m_enterCodeInput, m_notCorrectCodeButton, m_confirmCodeButton, m_confirmCodeClicked,

@@ -21,7 +21,7 @@ using OstrelConnector::ServerError;
 
 namespace {
 
-constexpr size_t ShortestTag = 3; // characters
+constexpr size_t MinTagLength = 3;
 
 } // namespace
 
@@ -40,7 +40,7 @@ void LoginView::OnEnable()
 bool LoginView::ValidateInput() const
 {
     return !m_username->GetText().empty() && !m_password->GetText().empty() &&
-           CountCharacters(m_tag->GetText()) >= ShortestTag;
+           CountCharacters(m_tag->GetText()) >= MinTagLength;
 }
 
 void LoginView::ConfirmClicked()
@@ -48,9 +48,9 @@ void LoginView::ConfirmClicked()
     if (!m_confirmButtonState->IsInteractable()) return;
     const std::string& tag = m_tag->GetText();
     if (!ValidateInput())
-        return ShowError(m_username->GetText().empty()        ? "ui.login_view.validate_username"
-                         : CountCharacters(tag) < ShortestTag ? "ui.login_view.validate_user_tag"
-                                                              : "ui.login_view.validate_password");
+        return ShowError(m_username->GetText().empty()         ? "ui.login_view.validate_username"
+                         : CountCharacters(tag) < MinTagLength ? "ui.login_view.validate_user_tag"
+                                                               : "ui.login_view.validate_password");
     if (!Device::Current().IsNetworkReachable()) return ShowError("ui.login_view.unknown_error");
     std::string name = m_username->GetText();
     std::erase(name, ' ');
@@ -61,7 +61,7 @@ void LoginView::ConfirmClicked()
         WhileAlive(this, [this](const auto& user, const auto& error) { OnAnswered(user, error); }));
 }
 
-// The data of the previous account is wiped only now.
+// Deletes the data of the previous account only now that the login has succeeded.
 void LoginView::OnAnswered(const std::shared_ptr<TarnwickUser>& user,
                            const std::shared_ptr<OstrelConnector::Error>& error)
 {
@@ -79,7 +79,7 @@ void LoginView::OnAnswered(const std::shared_ptr<TarnwickUser>& user,
                                                                           : "ui.login_view.unknown_error");
 }
 
-// The answer may bring the device to the other account, so the player can't leave before it.
+// The player can't close the view while it waits, since the answer may log them in to the other account.
 void LoginView::SetWaiting(bool waiting)
 {
     auto& view = *GetComponent<ViewController>();

@@ -15,7 +15,7 @@ namespace OstrelConnector {
 struct Error;
 }
 
-// Logs this device in to an account with a password. If that fails, the present player stays logged in.
+// Logs in to another account by name, tag and password. If that fails, the current player stays logged in.
 class LoginView : public Component {
 public:
     void ConfirmClicked();
@@ -27,7 +27,7 @@ protected:
 
 private:
     void OnAnswered(const std::shared_ptr<TarnwickUser>& user, const std::shared_ptr<OstrelConnector::Error>& error);
-    void SetWaiting(bool waiting);
+    void SetWaiting(bool waiting); // for the backend's answer
     void ShowError(std::string_view key);
 
     Ref<TextInputTW> m_username;

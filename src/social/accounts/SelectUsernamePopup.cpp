@@ -24,24 +24,26 @@ void SelectUsernamePopup::OnStart()
 
 void SelectUsernamePopup::ShowSelectUserName() { NavigationManager::Instance()->Push(*m_viewController); }
 
-std::string SelectUsernamePopup::Allowed(std::string_view text)
+std::string SelectUsernamePopup::RemoveForbiddenCharacters(std::string_view text)
 {
-    constexpr std::string_view Others = "ÅÖÄåöä+?!,:.-";
+    constexpr std::string_view OtherCharacters = "ÅÖÄåöä+?!,:.-";
 
     std::string allowed;
-    for (size_t place = 0; place < text.size();) {
-        const size_t next = NextCharacter(text, place);
-        const std::string_view character = text.substr(place, next - place);
-        if (std::isalnum(static_cast<unsigned char>(character[0])) || Others.find(character) != Others.npos)
+    for (size_t offset = 0; offset < text.size();) {
+        const size_t next = NextCharacter(text, offset);
+        const std::string_view character = text.substr(offset, next - offset);
+        if (std::isalnum(static_cast<unsigned char>(character[0])) ||
+            OtherCharacters.find(character) != OtherCharacters.npos)
             allowed += character;
-        place = next;
+        offset = next;
     }
     return allowed;
 }
 
 void SelectUsernamePopup::OnTextChange(TextInputTW& input)
 {
-    if (std::string allowed = Allowed(input.GetText()); allowed != input.GetText()) input.SetText(allowed);
+    if (std::string allowed = RemoveForbiddenCharacters(input.GetText()); allowed != input.GetText())
+        input.SetText(allowed);
     m_uiItem->GetComponent<ButtonStateDisplay>()->SetInteractable(UsernameAllowed(input.GetText()));
 }
 
@@ -54,9 +56,9 @@ bool SelectUsernamePopup::UsernameAllowed(std::string_view text) const
 void SelectUsernamePopup::UserNameSelected()
 {
     const auto player = UserMethods::Player();
-    const std::string name = Allowed(m_inputField->GetText());
+    const std::string name = RemoveForbiddenCharacters(m_inputField->GetText());
     if (!player || !UsernameAllowed(name)) return;
-    const auto renamed = std::make_shared<TarnwickUser>(*player); // until the backend agrees, the old name holds
+    const auto renamed = std::make_shared<TarnwickUser>(*player); // the old name stays until the backend has agreed
     renamed->userNameForTag = name;
     UserMethods::UpdateUsername(renamed, WhileAlive(this, [this](const auto&, const auto&) { UsernameUpdated(); }));
     PopIfShown();

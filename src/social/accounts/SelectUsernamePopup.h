@@ -9,12 +9,12 @@ class ClickableItem;
 class TextInputTW;
 class ViewController;
 
-// Asks players who still have the name that the backend gave them for one of their own.
+// Asks the player to choose a name. It is for players who still have the name that the backend has given them.
 class SelectUsernamePopup : public Singleton<SelectUsernamePopup> {
 public:
     void ShowSelectUserName();
-    // Letters, digits and a few signs; other players must be able to type it.
-    static std::string Allowed(std::string_view text);
+    // Keeps only letters, digits and a few signs: other players must be able to type the name.
+    static std::string RemoveForbiddenCharacters(std::string_view text);
 
 protected:
     void OnStart() override;

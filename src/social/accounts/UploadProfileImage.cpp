@@ -30,18 +30,18 @@ namespace {
 constexpr std::string_view Permission = "android.permission.WRITE_EXTERNAL_STORAGE";
 constexpr int Size = 256;
 
-// What sets a photo upright, by its orientation.
-struct Turn {
+// What it takes to set a photo upright.
+struct Correction {
     bool mirrorsX = false, mirrorsY = false, swapsAxes = false;
 };
-constexpr Turn Turns[] = {{},
-                          {.mirrorsX = true, .mirrorsY = true},
-                          {.mirrorsX = true, .swapsAxes = true},
-                          {.mirrorsY = true, .swapsAxes = true},
-                          {.mirrorsX = true},
-                          {.mirrorsY = true},
-                          {.swapsAxes = true},
-                          {.mirrorsX = true, .mirrorsY = true, .swapsAxes = true}};
+constexpr Correction CorrectionsByOrientation[] = {{},
+                                                   {.mirrorsX = true, .mirrorsY = true},
+                                                   {.mirrorsX = true, .swapsAxes = true},
+                                                   {.mirrorsY = true, .swapsAxes = true},
+                                                   {.mirrorsX = true},
+                                                   {.mirrorsY = true},
+                                                   {.swapsAxes = true},
+                                                   {.mirrorsX = true, .mirrorsY = true, .swapsAxes = true}};
 
 const WorldValue<Event<>> s_onPlayerChangedProfilePicture;
 
@@ -53,6 +53,7 @@ Pixel Blend(Pixel a, Pixel b, float part)
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
 }
 
+// Blends the pixels around a position between them.
 Pixel Sample(const Texture& source, float x, float y)
 {
     const int left = static_cast<int>(x), low = static_cast<int>(y);
@@ -70,7 +71,7 @@ void UploadProfileImage::OnStart() { m_changeProfileImage->OnClick.Add(this, &Up
 
 void UploadProfileImage::OnEnable() { m_profileImage->SetProfileImage(UserMethods::Player(), true); }
 
-// ---- choosing ----
+// ---- choosing a photo ----
 
 void UploadProfileImage::ChangeProfileImage()
 {
@@ -100,7 +101,7 @@ void UploadProfileImage::OnPicked(const PickedPicture& picked)
                                            Text("alert.no_picture_dialog.description", picked.missingProgram), true);
 }
 
-// Large photos take a while to read.
+// Reads the photo in the background, since that takes a while for large ones.
 void UploadProfileImage::ImagePickerChoseImage(const std::string& imagePath, int orientation)
 {
     Debug::Log("Selected image: " + imagePath);
@@ -127,23 +128,26 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
     const float left = isWider ? std::floor((width - ratio * height) / 2) : 0;
     const float low = isWider ? 0 : std::floor((height - width / ratio) / 2);
 
-    const Turn turn = orientation > 0 && orientation < std::ssize(Turns) ? Turns[orientation] : Turn();
-    auto picture = turn.swapsAxes ? std::make_shared<Texture>(targetHeight, targetWidth)
-                                  : std::make_shared<Texture>(targetWidth, targetHeight);
+    const Correction correction = orientation > 0 && orientation < std::ssize(CorrectionsByOrientation)
+                                      ? CorrectionsByOrientation[orientation]
+                                      : Correction();
+    auto picture = correction.swapsAxes ? std::make_shared<Texture>(targetHeight, targetWidth)
+                                        : std::make_shared<Texture>(targetWidth, targetHeight);
     for (int y = 0; y < targetHeight; ++y)
         for (int x = 0; x < targetWidth; ++x) {
             const Pixel pixel = Sample(source, std::min(left + static_cast<float>(x) / scale, width - 1),
                                        std::min(low + static_cast<float>(y) / scale, height - 1));
-            const int column = turn.mirrorsX ? targetWidth - 1 - x : x, row = turn.mirrorsY ? targetHeight - 1 - y : y;
-            picture->SetPixel(turn.swapsAxes ? row : column, turn.swapsAxes ? column : row, pixel);
+            const int column = correction.mirrorsX ? targetWidth - 1 - x : x,
+                      row = correction.mirrorsY ? targetHeight - 1 - y : y;
+            picture->SetPixel(correction.swapsAxes ? row : column, correction.swapsAxes ? column : row, pixel);
         }
     picture->Apply();
     return picture;
 }
 
-// ---- sending ----
+// ---- uploading the photo ----
 
-// Players who leave the menus before the end get their picture all the same.
+// The upload goes on if the player leaves the menus.
 void UploadProfileImage::TextureLoaded(const Texture& texture)
 {
     const auto end = [popup = Ref<UploadProfileImage>(this)](const auto&, const auto& error) {
@@ -154,16 +158,16 @@ void UploadProfileImage::TextureLoaded(const Texture& texture)
         popup->m_profileImage->SetProfileImage(UserMethods::Player(), true);
     };
     const int64_t owner = UserMethods::Player()->userId;
-    KestrinHost::Instance()->UploadImage(texture, [end, owner](const auto& place, const auto& error) {
-        if (error) return end(place, error);
+    KestrinHost::Instance()->UploadImage(texture, [end, owner](const auto& upload, const auto& error) {
+        if (error) return end(upload, error);
         const auto player = UserMethods::Player();
-        if (!player || player->userId != owner) return; // the device has become another player's
-        player->avatarId2 = 1;
+        if (!player || player->userId != owner) return; // another player has logged in
+        player->avatarId2 = 1;                          // shows the uploaded picture
         UserMethods::UpdateUser(player, end);
     });
 }
 
-// The address may be the same as before, so the old picture must go.
+// Removes the old picture from the cache, since the new one may have the same address.
 void UploadProfileImage::OnUploaded()
 {
     if (auto* cache = RemoteImageCache::Instance())

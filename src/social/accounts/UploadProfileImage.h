@@ -14,15 +14,15 @@ class SceneObject;
 class Texture;
 struct PickedPicture;
 
-// Lets players put a photo in the place of their picture.
+// Lets players choose a photo as their profile picture, and uploads it.
 class UploadProfileImage : public Component {
 public:
     static Event<>& OnPlayerChangedProfilePicture();
 
     void ChangeProfileImage();
 
-    // The middle of the picture, upright. `orientation` as `PickedPicture` has it; a quarter turn swaps width and
-    // height.
+    // Returns the middle of the picture in the target's size, and upright. `orientation` is that of `PickedPicture`. If
+    // the camera was held on its side, the target's width and height are swapped.
     static std::shared_ptr<Texture> ResampleAndCrop(const Texture& source, int orientation, int targetWidth,
                                                     int targetHeight);
 

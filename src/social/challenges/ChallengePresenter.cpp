@@ -37,9 +37,9 @@ void ChallengePresenter::OnWithdrawn()
 
 void ChallengePresenter::PushChallengeView()
 {
-    if (!GetComponent<ObserverHandler>()->GetActiveChallenge()) return; // withdrawn meanwhile
+    if (!GetComponent<ObserverHandler>()->GetActiveChallenge()) return; // it has been withdrawn
     NavigationManager& navigation = *NavigationManager::Instance();
-    if (navigation.IsRunningViewAction()) return TryAgain();
+    if (navigation.IsRunningViewAction()) return PushWhenIdle();
     const ViewController* top = navigation.CurrentView();
     if (!top || top == m_friendChallengeViewController.Get()) return;
     if (std::ranges::any_of(m_viewsToNotPushInviteOn, [&](const auto& view) { return view == top; }))
@@ -48,25 +48,25 @@ void ChallengePresenter::PushChallengeView()
         return TutorialTiler::Instance()->OnTutorialFinished.Add(this, &ChallengePresenter::TutorialFinished);
     if (!top->isPopup) return ShowView();
     navigation.Pop();
-    TryAgain();
+    PushWhenIdle();
 }
 
 void ChallengePresenter::TutorialFinished()
 {
     TutorialTiler::Instance()->OnTutorialFinished.Remove(this, &ChallengePresenter::TutorialFinished);
-    TryAgain();
+    PushWhenIdle();
 }
 
-void ChallengePresenter::TryAgain()
+void ChallengePresenter::PushWhenIdle()
 {
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] { PushChallengeView(); }));
 }
 
-// The player's answer in the closed popup comes first: it may lead to another question, or away from this page.
+// Waits for a frame: what the player has chosen in the closed popup may open another one, or leave this page.
 void ChallengePresenter::OnModalHidden(ViewController&)
 {
     NavigationManager::Instance()->OnModalHidden.Remove(this, &ChallengePresenter::OnModalHidden);
-    CallLater(0, [this] { TryAgain(); });
+    CallLater(0, [this] { PushWhenIdle(); });
 }
 
 void ChallengePresenter::ShowView()

@@ -21,13 +21,13 @@ private:
     void OnWithdrawn();
     void PushChallengeView();
     void TutorialFinished();
-    void TryAgain(); // as soon as no view moves
+    void PushWhenIdle();
     void OnModalHidden(ViewController& view);
     void ShowView();
 
     Ref<FriendChallenge> m_friendChallengeView;
     Ref<ViewController> m_friendChallengeViewController;
-    // Views that a challenge must not cover: rewards, purchases, the way to a match, and what is being typed or read.
+    // Views that a challenge must not cover, such as rewards, purchases, the search for an opponent, and text fields.
     std::vector<Ref<ViewController>> m_viewsToNotPushInviteOn;
     PUBLISH(ChallengePresenter, Component, m_friendChallengeView, m_friendChallengeViewController,
             m_viewsToNotPushInviteOn)

@@ -39,7 +39,7 @@ void FriendChallenge::OnStart()
 
 void FriendChallenge::OnShown() { m_cancelButtonDisplay->SetInteractable(true); }
 
-// Once the match is on its way there is no way back.
+// Does nothing once the challenge is accepted: then there are no buttons any more.
 void FriendChallenge::OnBackPressed()
 {
     if (m_cancelButton->IsActiveSelf()) OnCancelClicked();
@@ -61,7 +61,7 @@ void FriendChallenge::SetUp(const char* title, const std::string& language, int6
     m_localPlayerProfile->SetProfileImage(UserMethods::Player(), true);
 }
 
-// ---- asking ----
+// ---- challenging a friend ----
 
 void FriendChallenge::SendChallenge(const std::shared_ptr<TarnwickUser>& user)
 {
@@ -85,7 +85,7 @@ void FriendChallenge::OnCancelClicked()
     HideView();
 }
 
-// ---- being asked ----
+// ---- being challenged ----
 
 void FriendChallenge::ReceivedChallenge(const OstrelRTP::Challenge& challenge)
 {
@@ -112,7 +112,7 @@ void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
         Text("ui.friend_challenge_invitation", user->GetUsernameTruncated(), Text("ui.language." + language)));
 }
 
-// The challenge leaves the backend's list at once. That mustn't look like a withdrawal, so it isn't watched any more.
+// Stops looking for challenges first: the accepted one disappears from the backend's list, as if it had been withdrawn.
 void FriendChallenge::OnAcceptClicked()
 {
     if (m_playerResignedOrCanceled) return;
@@ -126,15 +126,15 @@ void FriendChallenge::OnAcceptClicked()
     Listen();
 }
 
-// The buttons leave with the popup.
 void FriendChallenge::OnDeclineClicked()
 {
+    // The buttons stay while the popup closes, so they may be clicked again.
     if (std::exchange(m_playerResignedOrCanceled, true)) return;
     RtpHost::Instance()->StartNewMatchingLifecycleDeclineChallenge(GetMatchingParameters(), m_friendUserId);
     HideView();
 }
 
-// ---- on the way to the match ----
+// ---- preparing the match ----
 
 RtpHost::MatchingParameters FriendChallenge::GetMatchingParameters() const
 {
@@ -168,7 +168,7 @@ void FriendChallenge::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& life
         HideWithAlert("alert.server_error_title", "alert.server_error_description");
 }
 
-// The player may accept a moment too late. Then the backend answers, but knows of no challenge.
+// The player may have accepted a moment too late. Then the backend no longer knows the challenge, and refuses.
 bool FriendChallenge::IsWithdrawn(const OstrelRTP::RtpLifeCycleHandler& lifeCycle) const
 {
     const auto error = lifeCycle.GetStateErrorDescription();
@@ -201,7 +201,7 @@ void FriendChallenge::HideWithAlert(const char* title, const char* description)
 void FriendChallenge::HideView()
 {
     StopListening();
-    // It has stopped watching for challenges if the player has accepted this one.
+    // The observer was stopped if the player has accepted the challenge.
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StartCheckOnlineStatus();
     NavigationManager::Instance()->PopWhenIdle(*m_view);
 }

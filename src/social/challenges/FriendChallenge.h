@@ -18,15 +18,15 @@ namespace OstrelRTP {
 struct Challenge;
 }
 
-// The popup of a match between friends: asks a friend and waits for the answer, or asks the player. The caller pushes
-// its view.
+// The popup for a match between friends. Either challenges a friend and waits for their answer, or asks the player
+// whether they accept a friend's challenge. The caller pushes the view.
 class FriendChallenge : public Component {
 public:
     void SendChallenge(const std::shared_ptr<TarnwickUser>& user);
     void ReceivedChallenge(const OstrelRTP::Challenge& challenge);
-    // The friend doesn't want to play, or no longer.
+    // Closes the popup, and says that the friend has declined or withdrawn the challenge.
     void OpponentDeclinedAlert();
-    bool IsPlayerAsked() const; // rather than the friend
+    bool IsPlayerAsked() const; // true until the player has answered a friend's challenge
 
 protected:
     void OnStart() override;
@@ -65,7 +65,7 @@ private:
     std::string m_boardScene = "Board";
     std::string m_language;
     int64_t m_friendUserId = 0;
-    bool m_playerResignedOrCanceled = false; // the match server's messages are ignored from then on
+    bool m_playerResignedOrCanceled = false; // then messages of the match server are ignored
     PUBLISH(FriendChallenge, Component, m_opponentProfile, m_localPlayerProfile, m_light, m_title, m_description,
             m_cancelButton, m_cancelUiItem, m_cancelButtonDisplay, m_acceptDeclinContent, m_acceptUiItem,
             m_declineUiItem, m_view, m_boardScene)

@@ -18,11 +18,11 @@ namespace {
 constexpr std::string_view GameCellScoreType = "score_board";
 constexpr std::string_view GameCellStartChat = "chat_started";
 
-// Players can't colour what they write: a space without width keeps their "^C" from being read as a mark.
-std::string WithoutMarks(std::string text)
+// Keeps a "^C" that a player has written from changing the colour of the text, by a space without width.
+std::string EscapeColorMarks(std::string text)
 {
-    for (size_t at = text.find("^C"); at != text.npos; at = text.find("^C", at))
-        text.insert(at + 1, "\u200B");
+    for (size_t offset = text.find("^C"); offset != text.npos; offset = text.find("^C", offset))
+        text.insert(offset + 1, "\u200B");
     return text;
 }
 
@@ -39,13 +39,13 @@ std::vector<std::string> Split(std::string_view text)
 
 } // namespace
 
-// ---- bubbles ----
+// ---- messages of players ----
 
 void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr<TarnwickUser>& sender)
 {
     m_chatMessage = message;
     m_message->SetWrapWidth(m_maxWidthOfMessage - m_paddingX);
-    m_message->SetText(WithoutMarks(message.m_chatMessage.Message));
+    m_message->SetText(EscapeColorMarks(message.m_chatMessage.Message));
     ScaleBackground();
     CenterMessageInBackground();
     m_height = m_background->GetDimensions().y;
@@ -79,10 +79,10 @@ void ChatMessageCell::CenterMessageInBackground()
     text.SetLocalPosition({x, -size.y / 2, text.GetLocalPosition().z});
 }
 
-void ChatMessageCell::PlaceAtLowerEdge(Transform& part, float above)
+void ChatMessageCell::PlaceAtLowerEdge(Transform& part, float distance)
 {
-    const Vector3 place = part.GetLocalPosition();
-    part.SetLocalPosition({place.x, above - m_background->GetDimensions().y, place.z});
+    const Vector3 position = part.GetLocalPosition();
+    part.SetLocalPosition({position.x, distance - m_background->GetDimensions().y, position.z});
 }
 
 void ChatMessageCell::AnimateIn()
@@ -91,7 +91,7 @@ void ChatMessageCell::AnimateIn()
     ScaleTo(*m_bubble, 1, 0.5f, Ease::OutBack);
 }
 
-// ---- times ----
+// ---- timestamps ----
 
 void ChatMessageCell::SetupTimestampCell(const TWChatMessage& message)
 {
@@ -112,7 +112,7 @@ std::string ChatMessageCell::GetTimestampMessage(const TWChatMessage& message)
     return part(time, "EEE, dd MMM, HH:mm");
 }
 
-// ---- what the game says ----
+// ---- messages by the game ----
 
 void ChatMessageCell::SetupGameCell(const TWChatMessage& message, const TarnwickUser& user)
 {
@@ -127,12 +127,12 @@ void ChatMessageCell::SetupGameCell(const TWChatMessage& message, const Tarnwick
     CenterMessageInBackground();
     m_height = m_background->GetDimensions().y;
     if (!m_icon) return;
-    constexpr float IconRoom = 42;
+    constexpr float IconWidth = 42;
     const Vector2 size = m_background->GetDimensions();
-    m_background->SetDimensions({size.x + IconRoom, size.y});
+    m_background->SetDimensions({size.x + IconWidth, size.y});
     m_icon->SetSprite(isResult ? "icon_cup" : "icon_friends");
     m_icon->GetTransform().SetLocalPosition({(m_paddingX - size.x) / 2, -size.y / 2, -0.1f});
-    m_message->GetTransform().SetLocalPosition({IconRoom / 2, -size.y / 2, -0.1f});
+    m_message->GetTransform().SetLocalPosition({IconWidth / 2, -size.y / 2, -0.1f});
 }
 
 std::string ChatMessageCell::GetModifiedStatusMessage(std::string_view message, const std::string& friendName)
@@ -143,12 +143,13 @@ std::string ChatMessageCell::GetModifiedStatusMessage(std::string_view message, 
     if (parts.size() < 2) return "";
     const auto player = UserMethods::Player();
     const auto isPlayer = [&](const std::string& id) { return player && id == std::to_string(player->userId); };
-    const auto tell = [&](const char* ofPlayer, const char* ofFriend) {
+    const auto describe = [&](const char* ofPlayer, const char* ofFriend) {
         return isPlayer(parts[1]) ? Text(ofPlayer) : Text(ofFriend, friendName);
     };
     if (parts[0] == "resigned")
-        return tell("ui.chat_system_message.player_resigned", "ui.chat_system_message.opponent_resigned");
-    if (parts[0] == "left") return tell("ui.chat_system_message.player_left", "ui.chat_system_message.opponent_left");
+        return describe("ui.chat_system_message.player_resigned", "ui.chat_system_message.opponent_resigned");
+    if (parts[0] == "left")
+        return describe("ui.chat_system_message.player_left", "ui.chat_system_message.opponent_left");
     if (parts.size() < 3) return "";
     return Text(parts[0] == "draw"   ? "ui.chat_system_message.draw"
                 : isPlayer(parts[0]) ? "ui.chat_system_message.won"

@@ -13,7 +13,7 @@ class Sprite;
 class TextMesh;
 struct TarnwickUser;
 
-// A row of a chat: a bubble, a time, or what the game has to say.
+// A row of a chat: a player's message in a bubble, the time of the next messages, or a message by the game.
 class ChatMessageCell : public Component {
 public:
     void SetupMessage(TWChatMessage& message, const std::shared_ptr<TarnwickUser>& sender);
@@ -24,26 +24,29 @@ public:
     float GetHeight() const { return m_height; }
 
     static std::string GetTimestampMessage(const TWChatMessage& message);
-    // The text for a line such as "score_board,4711,186,171"; empty if `message` isn't one.
+    // Returns the text for the result of a match, such as "score_board,4711,186,171"; empty if `message` is none.
     static std::string GetModifiedStatusMessage(std::string_view message, const std::string& friendName);
 
 private:
     void ScaleBackground();
     void CenterMessageInBackground();
-    void PlaceAtLowerEdge(Transform& part, float above);
+    void PlaceAtLowerEdge(Transform& part, float distance);
     void AnimateIn();
 
     Ref<TextMesh> m_message;
-    float m_paddingY = 50; // of the bubble, both sides together
-    float m_paddingX = 50;
+    float m_paddingY = 50; // of the bubble, above and below together
+    float m_paddingX = 50; // of the bubble, left and right together
     float m_maxWidthOfMessage = 400;
     float m_bottomPaddingTip = 10;
     float m_bottomPaddingImage = 36;
-    Ref<Transform> m_bubble; // background, tip and text; these may be missing, too
+
+    // Each template has only the parts that its kind of row needs.
+    Ref<Transform> m_bubble; // the parent of background, tip and text
     Ref<SlicedSprite> m_background;
     Ref<ProfileImage> m_profileImage;
     Ref<Sprite> m_backgroundTip;
-    Ref<Sprite> m_icon; // before what the game says
+    Ref<Sprite> m_icon; // of a message by the game
+
     float m_height = 0;
     TWChatMessage m_chatMessage;
     PUBLISH(ChatMessageCell, Component, m_message, m_paddingY, m_paddingX, m_maxWidthOfMessage, m_bottomPaddingTip,

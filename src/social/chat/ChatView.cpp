@@ -34,7 +34,7 @@ void ChatView::OnStart()
     m_closeButton->OnClick.Add(this, &ChatView::OnClose);
     m_chatView->OnBackPressed.Add(this, &ChatView::OnClose);
     m_removeFriend->OnClick.Add(this, &ChatView::OnRemoveFriend);
-    // Pressing the button ends the typing first, which may send the message: then the click finds the field empty.
+    // A press of the button first ends the typing, which may already send the message: then the click finds no text.
     m_uiTextInput->OnSendButtonPressed.Add(this, &ChatView::OnSendClicked);
     m_sendButtonUIItem->OnClick.Add(this, [this] {
         if (!m_uiTextInput->IsFocus()) OnSendClicked();
@@ -76,8 +76,8 @@ void ChatView::OnDisable()
 void ChatView::OnUpdate()
 {
     if (m_chatObservableHandler) m_chatObservableHandler->Tick();
-    // At once, so that it counts as read even if the player leaves for a match or closes the game.
-    if (m_hasNewCopy && !m_isAway && NavigationManager::Instance()->IsActiveView(m_chatView.Get()))
+    // Doesn't wait until the chat is closed: the player may leave for a match, or close the game.
+    if (m_mayHaveUnread && !m_isAway && NavigationManager::Instance()->IsActiveView(m_chatView.Get()))
         UpdateTimestampLastSeen();
 }
 
@@ -99,13 +99,13 @@ void ChatView::ShowFriend(const User& user)
 
 void ChatView::UpdateOnlineStatus()
 {
-    constexpr size_t LongestText = 25, KeptOfLonger = 20;
+    constexpr size_t LongestText = 25, ShortenedLength = 20;
 
     m_onlineText->GetObject().SetActive(m_friend->online);
     m_offlineTex->GetObject().SetActive(!m_friend->online);
     if (!m_friend->online) return m_offlineTex->SetText(Text("ui.friend_offline"));
     m_onlineText->SetText(
-        Shorten(FriendsHelper::GetOnlineGameText(m_friend->applicationActivityId), LongestText, KeptOfLonger));
+        Shorten(FriendsHelper::GetOnlineGameText(m_friend->applicationActivityId), LongestText, ShortenedLength));
 }
 
 void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
@@ -123,14 +123,14 @@ void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
 
 void ChatView::OnRemoveFriend()
 {
-    const auto receive = [user = m_friend, page = m_friendViewController](Alert::AlertButtonType answer) {
+    const auto onAnswer = [user = m_friend, page = m_friendViewController](Alert::AlertButtonType answer) {
         if (answer != Alert::AlertButtonType::Primary) return;
         FriendsMethods::RequestTerminateFriendship(*user);
         NavigationManager::Instance()->WhenIdle([page] { NavigationManager::Instance()->PopToViewController(*page); });
     };
     Alert::Instance()->ShowYesNoAlert(Text("alert.remove_friend_title"),
                                       Text("alert.remove_friend_description", m_friend->GetUsernameTruncated()), true,
-                                      receive);
+                                      onAnswer);
 }
 
 // ---- the thread ----
@@ -146,43 +146,44 @@ void ChatView::SetUpChatViewWithoutChat(const User& user)
     ShowFriend(user);
     m_chatThreadId = CacheableChatThread::NoThread;
     m_chatObservableHandler = nullptr;
-    UpdateChatCells(false);
+    UpdateChatCells();
 }
 
-// While the friend plays or is away, nothing new comes from them.
+// Shows the cached thread, and from then on regularly asks the backend for new messages.
 void ChatView::OpenThread(int64_t threadId)
 {
     m_chatThreadId = threadId;
-    m_hasNewCopy = true;
+    m_mayHaveUnread = true;
     m_chatObservableHandler = ChatMethods::CreateObservableHandlerForChatThread(
         threadId, nullptr, static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
-    UpdateChatCells(false);
+    UpdateChatCells();
     m_chatObservableHandler->Notify();
+    // A friend who is offline or in a match writes nothing.
     if (!m_friend->online || m_friend->applicationActivityId != OnlineApplicationActivity::Online)
         m_chatObservableHandler->Pause();
 }
 
-// Called for every thread that arrives, even if the tab's badge has requested it. The friend may have begun the chat.
+// Called for every received thread, also of other chats. If this chat had no thread yet, the friend may have begun one.
 void ChatView::OnSingleChatThreadUpdated(const Thread&)
 {
-    m_hasNewCopy = true;
-    if (m_chatThreadId != CacheableChatThread::NoThread) return UpdateChatCells(false);
+    m_mayHaveUnread = true;
+    if (m_chatThreadId != CacheableChatThread::NoThread) return UpdateChatCells();
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(m_friend->userId))
         OpenThread(thread->ChatThreadId);
 }
 
-// `thread` is the answer to what the player has written; null if it was refused.
+// Called when the backend has answered to a message of the player. `thread` is null if it has refused the message.
 void ChatView::RecievedChatThread(const Thread& thread)
 {
     if (thread && m_chatThreadId == CacheableChatThread::NoThread)
         OpenThread(thread->ChatThreadId);
     else
-        UpdateChatCells(false);
+        UpdateChatCells();
 }
 
 void ChatView::UpdateTimestampLastSeen()
 {
-    m_hasNewCopy = false;
+    m_mayHaveUnread = false;
     const Thread thread = ChatMethods::GetCachedChatThread(m_chatThreadId);
     if (thread && !thread->MessagesList.empty() && !thread->MessagesList.back().SeenByRequestingUser)
         ChatMethods::RequestMarkChatAsRead(m_chatThreadId);
@@ -192,13 +193,13 @@ void ChatView::OnSendClicked()
 {
     const std::string text = m_uiTextInput->GetText();
     if (text.empty()) return;
-    const auto receive = WhileAlive(this, [this, friendId = m_friend->userId](const Thread& thread, const auto&) {
+    const auto onAnswer = WhileAlive(this, [this, friendId = m_friend->userId](const Thread& thread, const auto&) {
         if (IsActiveAndEnabled() && m_friend->userId == friendId) RecievedChatThread(thread);
     });
     if (m_chatThreadId == CacheableChatThread::NoThread)
-        ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, receive);
+        ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, onAnswer);
     else
-        ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, receive);
+        ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, onAnswer);
     UpdateChatCells(m_chatThreadId != CacheableChatThread::NoThread);
     Audio::Post("SEND_MESSAGE_IN_CHAT");
     ++m_sentChatMessageCount;

@@ -25,21 +25,21 @@ class TextInputTW;
 class TextMesh;
 class ViewController;
 
-// The chat with one friend. Only the messages in sight, and a few around them, have cells.
+// The chat with one friend. Only the visible messages, and a few above and below them, have cells.
 class ChatView : public Component {
 public:
     using User = std::shared_ptr<TarnwickUser>;
 
     Event<> OnChatMessageSent;
-    // With the number of messages that the player has sent in this visit.
+    // Raised with the number of messages that the player has sent since the chat was opened.
     Event<int32_t> OnChatClose;
 
-    // The caller of one of these pushes the view.
+    // After calling one of these, push the view.
     void SetupView(const User& user, const OstrelConnector::ChatThreadStripped& thread);
     void SetUpChatViewWithoutChat(const User& user);
 
     float GetRealContentHeight() const { return m_realContentHeight; }
-    // Call this after the length of the list has changed.
+    // Shows the newest messages. Call this after the height of the visible area has changed.
     void Refresh();
 
 protected:
@@ -65,23 +65,24 @@ private:
     void OpenThread(int64_t threadId);
     void OnSingleChatThreadUpdated(const Thread& thread);
     void RecievedChatThread(const Thread& thread);
-    void UpdateTimestampLastSeen();
+    void UpdateTimestampLastSeen(); // marks the thread as read
     void OnSendClicked();
     void OnClose();
 
     // ---- the messages ----
-    void UpdateChatCells(bool localPrediction);
+    // With `localPrediction`, the player has just written the last message, and its bubble grows.
+    void UpdateChatCells(bool localPrediction = false);
     static Messages GetModifiedChatMessages(const OstrelConnector::CacheableChatThread& thread);
     void SearchForNewMessages(Messages& messages);
 
-    // ---- their cells ----
+    // ---- the cells of the messages ----
     void SetUpInitialChatMessages();
     void PositionChatCells();
     void ScrollViewScrolled(Vector3 position);
-    void GrowUpwards(float& top);
+    void AddOlderMessages(float& top);
     ChatMessageCell& GetPooledCell(size_t index);
     void PoolCell(ChatMessageCell& cell);
-    float LengthOf(const ChatMessageCell& cell) const; // with the gap below it
+    float HeightWithGap(const ChatMessageCell& cell) const;
 
     Ref<ClickableItem> m_closeButton;
     Ref<ClickableItem> m_removeFriend;
@@ -89,10 +90,13 @@ private:
     Ref<ProfileImage> m_profieImage;
     Ref<TextMesh> m_username;
     Ref<ViewController> m_chatView;
-    Ref<SceneObject> m_chatMessagePlayer; // templates
+
+    // Templates.
+    Ref<SceneObject> m_chatMessagePlayer;
     Ref<SceneObject> m_chatMessageFriend;
     Ref<SceneObject> m_chatMessageTimestamp;
     Ref<SceneObject> m_chatMessageGame;
+
     Ref<SceneObject> m_messageTransform;
     Ref<TextInputTW> m_uiTextInput;
     Ref<ButtonStateDisplay> m_sendButton;
@@ -108,7 +112,7 @@ private:
     User m_friend;
     int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
     std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler;
-    bool m_hasNewCopy = false;          // a thread has come since the player last saw this one
+    bool m_mayHaveUnread = false;       // a thread has been received since this one was last marked as read
     bool m_isAway = false;              // the player has left the game's window
     int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown
     int32_t m_sentChatMessageCount = 0;
@@ -116,12 +120,12 @@ private:
     Messages m_chatMessages;
     std::deque<Ref<ChatMessageCell>> m_activeCells;               // the oldest first
     std::array<std::vector<Ref<ChatMessageCell>>, 4> m_cellPools; // by type
-    float m_realContentHeight = 0;
-    size_t m_topMessageIndex = 0;       // the oldest that the length of the list counts
-    size_t m_windowTopMessageIndex = 0; // the first and the end of those that have cells
-    size_t m_windowEndMessageIndex = 0;
-    float m_windowTopMessageY = 0;
-    float m_windowBottomMessageY = 0;
+    float m_realContentHeight = 0;                                // without the space that fills up a short list
+    size_t m_topMessageIndex = 0;       // the oldest message that `m_realContentHeight` includes
+    size_t m_windowTopMessageIndex = 0; // the first message that has a cell
+    size_t m_windowEndMessageIndex = 0; // one past the last message that has a cell
+    float m_windowTopMessageY = 0;      // the upper edge of the first cell, from the top of the list
+    float m_windowBottomMessageY = 0;   // the lower edge of the last cell
     PUBLISH(ChatView, Component, m_closeButton, m_removeFriend, m_sendButtonUIItem, m_profieImage, m_username,
             m_chatView, m_chatMessagePlayer, m_chatMessageFriend, m_chatMessageTimestamp, m_chatMessageGame,
             m_messageTransform, m_uiTextInput, m_sendButton, m_nameTagColorCode, m_paddingCells, m_paddingSameSender,

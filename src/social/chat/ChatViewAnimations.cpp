@@ -26,7 +26,7 @@ void ChatViewAnimations::OnStart()
     m_uiTextInput->OnTextFinishedEditing.Add(this, &ChatViewAnimations::OnTextFinishedEditing);
     m_uiTextInput->OnTextChange.Add(this, &ChatViewAnimations::OnTextChange);
     m_minHeightInputField = m_inputBackgroundSelected->GetDimensions().y;
-    m_groundHeight = m_inputGround->GetDimensions().y;
+    m_inputGroundHeight = m_inputGround->GetDimensions().y;
     ScreenFitter::OnStart();
 }
 
@@ -35,12 +35,12 @@ void ChatViewAnimations::Fit()
     const Rect view = Camera::Main()->GetExtents();
     originalScrollViewPosY = view.top - m_headHeight;
     originalTextFieldPosY = view.bottom;
-    const float height = originalScrollViewPosY - view.bottom - m_groundHeight;
+    const float height = originalScrollViewPosY - view.bottom - m_inputGroundHeight;
     m_mask->SetDimensions({m_mask->GetDimensions().x, height});
     m_area->SetSize({m_mask->GetDimensions().x, height, 0});
     m_area->SetCenter({0, -height / 2, 0});
     m_scrollView->SetVisibleAreaLength(height);
-    Arrange(0);
+    MoveContent(0);
     m_chatView->Refresh();
 }
 
@@ -68,7 +68,7 @@ void ChatViewAnimations::OnTextChange(TextInputTW& field)
     const float height = std::max(m_minHeightInputField, text.Height() + m_minHeightInputField / 2);
     if (height == m_newInputFieldHeight) return;
     SetFieldHeight(height, m_animationDurationScaleField);
-    Arrange(m_animationDurationScaleField);
+    MoveContent(m_animationDurationScaleField);
 }
 
 void ChatViewAnimations::OnTextFinishedEditing(TextInputTW& field)
@@ -84,7 +84,8 @@ void ChatViewAnimations::ResetInputField()
     m_uiTextInput->SetEmptyDisplayText(Text("ui.chat.type_your_message"));
     if (!m_uiTextInput->IsFocus()) m_uiTextInput->ShowDisplayText();
     SetFieldHeight(m_minHeightInputField, 0);
-    Arrange(IsActiveAndEnabled() ? m_animationDurationMoveContent : 0); // a chat that opens stands at its place
+    MoveContent(IsActiveAndEnabled() ? m_animationDurationMoveContent
+                                     : 0); // not animated while the chat is being opened
 }
 
 void ChatViewAnimations::SetFieldHeight(float height, float duration)
@@ -96,18 +97,20 @@ void ChatViewAnimations::SetFieldHeight(float height, float duration)
     }
 }
 
-// A short chat moves up only as far as it must. The latest call counts, also if one before would take longer.
-void ChatViewAnimations::Arrange(float duration)
+// Moves everything to where it belongs now, and ends earlier movements. The messages make room for the keyboard and the
+// field, but if there are few, they move up only as far as they would be covered.
+void ChatViewAnimations::MoveContent(float duration)
 {
     const float keyboard = m_textFieldClicked ? m_keyboardSize : 0;
     const float growth = std::max(0.0f, m_newInputFieldHeight - m_minHeightInputField);
-    const float free = std::max(0.0f, m_scrollView->GetVisibleAreaLength() - m_chatView->GetRealContentHeight());
-    const float lift = std::max(0.0f, keyboard + growth - free);
+    const float unusedHeight =
+        std::max(0.0f, m_scrollView->GetVisibleAreaLength() - m_chatView->GetRealContentHeight());
+    const float lift = std::max(0.0f, keyboard + growth - unusedHeight);
     Transform& list = m_scrollView->GetTransform();
     KillTweens(list);
     KillTweens(*m_inputField);
     KillTweens(*m_inputGround);
     MoveLocalTo(list, Axis::Y, originalScrollViewPosY + lift, duration);
     MoveLocalTo(*m_inputField, Axis::Y, originalTextFieldPosY + keyboard, duration);
-    SizeTo(*m_inputGround, {m_inputGround->GetDimensions().x, m_groundHeight + growth}, duration);
+    SizeTo(*m_inputGround, {m_inputGround->GetDimensions().x, m_inputGroundHeight + growth}, duration);
 }

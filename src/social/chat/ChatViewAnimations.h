@@ -11,13 +11,13 @@ class ScrollRectWithBounce;
 class SlicedSprite;
 class TextInputTW;
 
-// Keeps list and text field of a chat between the head and the lower edge, above the keyboard while it is there, and
-// lets the field grow with its text.
+// Places the messages and the text field of a chat between its header and the lower edge of the screen, or above the
+// on-screen keyboard while it is open. The field grows with its text.
 class ChatViewAnimations : public ScreenFitter {
 public:
     // Empties the field for the next message.
     void ResetInputField();
-    void AnimateContentUp() { Arrange(m_animationDurationMoveContent); }
+    void AnimateContentUp() { MoveContent(m_animationDurationMoveContent); }
     bool IsTextFieldUsed() const { return m_textFieldClicked; }
 
 protected:
@@ -30,12 +30,12 @@ private:
     void OnTextChange(TextInputTW& field);
     void OnTextFinishedEditing(TextInputTW& field);
     void SetFieldHeight(float height, float duration);
-    void Arrange(float duration);
+    void MoveContent(float duration);
 
     Ref<SlicedSprite> m_inputBackgroundSelected;
     Ref<SlicedSprite> m_inputBackgroundUnSelected;
-    Ref<SlicedSprite> m_inputGround; // the strip on which the field lies
-    Ref<Transform> m_inputField;     // strip, field and button
+    Ref<SlicedSprite> m_inputGround; // the strip behind the field
+    Ref<Transform> m_inputField;     // the strip with the field and the button
     Ref<ClickableItem> m_uiTextInputUIItem;
     Ref<TextInputTW> m_uiTextInput;
     Ref<ScrollRectWithBounce> m_scrollView;
@@ -47,10 +47,10 @@ private:
     float m_animationDurationMoveContent = 0.3f;
     float m_animationDurationScaleField = 0.1f;
 
-    float m_keyboardSize = 0; // of the on-screen one; a desktop has none
+    float m_keyboardSize = 0; // the height of the on-screen keyboard; stays 0 on a desktop
     float originalTextFieldPosY = 0;
     float originalScrollViewPosY = 0;
-    float m_groundHeight = 0;
+    float m_inputGroundHeight = 0; // for a single line of text
     float m_minHeightInputField = 64;
     float m_newInputFieldHeight = 0;
     bool m_textFieldClicked = false;

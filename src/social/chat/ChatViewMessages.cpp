@@ -14,9 +14,11 @@ using OstrelConnector::ChatThreadMessage;
 
 namespace {
 
-constexpr float BeyondSightAtFirst = 500;
-constexpr float BeyondSight = 50;
-constexpr float RoomAbove = 500; // older messages join the list before the player gets there
+// How far outside of the visible area messages have cells: when the list is built, and when it is scrolled.
+constexpr float InitialMargin = 500;
+constexpr float Margin = 50;
+// Older messages are added when the player is this close to the top of the list.
+constexpr float DistanceToLoadOlder = 500;
 
 ChatMessageCellType CellTypeOf(const ChatThreadMessage& message, int64_t player)
 {
@@ -31,7 +33,7 @@ bool IsMoreThanHoursLater(int64_t hours, const ChatThreadMessage& message, const
     return next && message.Timestamp + hours * Times::MillisecondsPerHour < next->Timestamp;
 }
 
-// The device and the backend may differ about when a message was written.
+// Ignores the time, since the device and the backend may differ about when a message was written.
 bool LookSame(const TWChatMessage& a, const TWChatMessage& b)
 {
     return a.m_cellType == b.m_cellType && a.m_chatMessage.Message == b.m_chatMessage.Message &&
@@ -46,7 +48,7 @@ TWChatMessage CreateTimeStampCell(int64_t timestamp)
 
 } // namespace
 
-// Nothing moves under a player who reads unless there is something new.
+// Leaves the list as it is if nothing has changed, since the player may be reading older messages.
 void ChatView::UpdateChatCells(bool localPrediction)
 {
     Messages messages = GetModifiedChatMessages(*ChatMethods::GetThreadToShow(m_friend->userId));
@@ -68,7 +70,7 @@ void ChatView::Refresh()
 
 ChatView::Messages ChatView::GetModifiedChatMessages(const CacheableChatThread& thread)
 {
-    constexpr int64_t HoursOfRun = 1, HoursWithoutTime = 2;
+    constexpr int64_t MaxHoursInGroup = 1, MaxHoursWithoutTimestamp = 2;
 
     Messages rows;
     const std::vector<ChatThreadMessage>& messages = thread.MessagesList;
@@ -78,18 +80,19 @@ ChatView::Messages ChatView::GetModifiedChatMessages(const CacheableChatThread& 
     for (size_t i = 0; i < messages.size(); ++i) {
         const ChatThreadMessage& message = messages[i];
         const ChatThreadMessage* next = i + 1 < messages.size() ? &messages[i + 1] : nullptr;
-        const bool endsRun =
-            !next || next->SenderUserId != message.SenderUserId || IsMoreThanHoursLater(HoursOfRun, message, next);
+        const bool endsGroup =
+            !next || next->SenderUserId != message.SenderUserId || IsMoreThanHoursLater(MaxHoursInGroup, message, next);
         rows.push_back({.m_chatMessage = message,
-                        .m_showProfileImage = endsRun,
-                        .m_showTipOnBackground = endsRun,
+                        .m_showProfileImage = endsGroup,
+                        .m_showTipOnBackground = endsGroup,
                         .m_cellType = CellTypeOf(message, player ? player->userId : 0)});
-        if (IsMoreThanHoursLater(HoursWithoutTime, message, next)) rows.push_back(CreateTimeStampCell(next->Timestamp));
+        if (IsMoreThanHoursLater(MaxHoursWithoutTimestamp, message, next))
+            rows.push_back(CreateTimeStampCell(next->Timestamp));
     }
     return rows;
 }
 
-// Marks what the friend has written since the list was last shown, so that it grows into the list.
+// Marks the messages that the friend has written since the last update: their bubbles grow.
 void ChatView::SearchForNewMessages(Messages& messages)
 {
     if (messages.empty()) return;
@@ -108,7 +111,7 @@ void ChatView::SearchForNewMessages(Messages& messages)
 
 // ---- cells ----
 
-float ChatView::LengthOf(const ChatMessageCell& cell) const
+float ChatView::HeightWithGap(const ChatMessageCell& cell) const
 {
     return cell.GetHeight() + (cell.GetTwChatMessage().m_showTipOnBackground ? m_paddingCells : m_paddingSameSender);
 }
@@ -119,9 +122,9 @@ ChatMessageCell& ChatView::GetPooledCell(size_t index)
     auto& pool = m_cellPools[static_cast<size_t>(message.m_cellType)];
     if (pool.empty()) {
         const std::array templates{m_chatMessagePlayer, m_chatMessageFriend, m_chatMessageTimestamp, m_chatMessageGame};
-        SceneObject& made =
+        SceneObject& copy =
             SceneObject::Instantiate(*templates[static_cast<size_t>(message.m_cellType)], m_messageTransform.Get());
-        pool.emplace_back(made.GetComponent<ChatMessageCell>());
+        pool.emplace_back(copy.GetComponent<ChatMessageCell>());
     }
     const Ref<ChatMessageCell> cell = pool.back();
     pool.pop_back();
@@ -160,10 +163,10 @@ void ChatView::SetUpInitialChatMessages()
 
     float height = 0;
     size_t first = m_chatMessages.size();
-    while (first > 0 && height < m_scrollView->GetVisibleAreaLength() + BeyondSightAtFirst) {
+    while (first > 0 && height < m_scrollView->GetVisibleAreaLength() + InitialMargin) {
         ChatMessageCell& cell = GetPooledCell(--first);
         m_activeCells.emplace_front(cell);
-        height += LengthOf(cell);
+        height += HeightWithGap(cell);
     }
     m_topMessageIndex = m_windowTopMessageIndex = first;
     m_windowEndMessageIndex = m_chatMessages.size();
@@ -176,7 +179,7 @@ void ChatView::PositionChatCells()
     float y = 0;
     for (const Ref<ChatMessageCell>& cell : m_activeCells) {
         cell->GetTransform().SetLocalPosition({0, -y, 0});
-        y += LengthOf(*cell);
+        y += HeightWithGap(*cell);
     }
     m_realContentHeight = y;
     m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
@@ -185,44 +188,45 @@ void ChatView::PositionChatCells()
 void ChatView::ScrollViewScrolled(Vector3 position)
 {
     if (m_chatMessages.empty()) return;
-    float top = position.y - BeyondSight;
-    GrowUpwards(top);
-    const float bottom = top + m_scrollView->GetVisibleAreaLength() + 2 * BeyondSight;
+    float top = position.y - Margin;
+    AddOlderMessages(top);
+    const float bottom = top + m_scrollView->GetVisibleAreaLength() + 2 * Margin;
 
-    const auto place = [](ChatMessageCell& cell, float y) { cell.GetTransform().SetLocalPosition({0, -y, 0}); };
+    const auto moveTo = [](ChatMessageCell& cell, float y) { cell.GetTransform().SetLocalPosition({0, -y, 0}); };
     while (top < m_windowTopMessageY && m_windowTopMessageIndex > m_topMessageIndex) {
         ChatMessageCell& cell = GetPooledCell(--m_windowTopMessageIndex);
-        m_windowTopMessageY -= LengthOf(cell);
-        place(cell, m_windowTopMessageY);
+        m_windowTopMessageY -= HeightWithGap(cell);
+        moveTo(cell, m_windowTopMessageY);
         m_activeCells.emplace_front(cell);
     }
     while (bottom > m_windowBottomMessageY && m_windowEndMessageIndex < m_chatMessages.size()) {
         ChatMessageCell& cell = GetPooledCell(m_windowEndMessageIndex++);
-        place(cell, m_windowBottomMessageY);
-        m_windowBottomMessageY += LengthOf(cell);
+        moveTo(cell, m_windowBottomMessageY);
+        m_windowBottomMessageY += HeightWithGap(cell);
         m_activeCells.emplace_back(cell);
     }
-    while (m_activeCells.size() > 1 && m_windowBottomMessageY - LengthOf(*m_activeCells.back()) > bottom) {
-        m_windowBottomMessageY -= LengthOf(*m_activeCells.back());
+    while (m_activeCells.size() > 1 && m_windowBottomMessageY - HeightWithGap(*m_activeCells.back()) > bottom) {
+        m_windowBottomMessageY -= HeightWithGap(*m_activeCells.back());
         --m_windowEndMessageIndex;
         PoolCell(*m_activeCells.back());
         m_activeCells.pop_back();
     }
-    while (m_activeCells.size() > 1 && m_windowTopMessageY + LengthOf(*m_activeCells.front()) < top) {
-        m_windowTopMessageY += LengthOf(*m_activeCells.front());
+    while (m_activeCells.size() > 1 && m_windowTopMessageY + HeightWithGap(*m_activeCells.front()) < top) {
+        m_windowTopMessageY += HeightWithGap(*m_activeCells.front());
         ++m_windowTopMessageIndex;
         PoolCell(*m_activeCells.front());
         m_activeCells.pop_front();
     }
 }
 
-// Older messages lengthen the list at its start; what is on the screen stays where it is.
-void ChatView::GrowUpwards(float& top)
+// Lengthens the list at its start, if the player comes near. `top` is where the cells have to begin, and moves down
+// with them, so that the screen still shows the same messages.
+void ChatView::AddOlderMessages(float& top)
 {
     float growth = 0;
-    while (top + growth < RoomAbove && m_topMessageIndex > 0) {
+    while (top + growth < DistanceToLoadOlder && m_topMessageIndex > 0) {
         ChatMessageCell& cell = GetPooledCell(--m_topMessageIndex); // only to measure it
-        growth += LengthOf(cell);
+        growth += HeightWithGap(cell);
         PoolCell(cell);
     }
     if (growth == 0) return;

@@ -35,7 +35,7 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
     m_notificationBadge->SetActive(false);
     m_strippedChat.reset();
 
-    // A button that stays isn't switched off even for a moment: a finger may be on it.
+    // A friend's play button is left to `UpdateStatus`. Hiding it here first would end a press on it.
     const bool isAway = m_type == FriendsCellType::Friend;
     const bool canBeNudged = isAway && CanBeNudged();
     if (!IsFriend()) m_playButtonContent->SetActive(false);
@@ -58,8 +58,8 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
                                 ? "Lightblue_cell_alone_gradient_background"
                                 : "grey_cell_alone_gradient_background");
     Transform& name = m_username->GetTransform();
-    const Vector3 place = name.GetLocalPosition();
-    name.SetLocalPosition({place.x, m_type == FriendsCellType::AddFriend ? 0 : m_nameHeight, place.z});
+    const Vector3 position = name.GetLocalPosition();
+    name.SetLocalPosition({position.x, m_type == FriendsCellType::AddFriend ? 0 : m_nameHeight, position.z});
     m_username->SetText(m_user->GetUsernameTruncated() + " " + m_nameTagColorCode + m_user->GetTag());
 }
 
@@ -78,7 +78,7 @@ bool FriendCell::CanBeNudged() const
 
 void FriendCell::DisableNudgeButton()
 {
-    if (m_type != FriendsCellType::Friend) return; // back already
+    if (m_type != FriendsCellType::Friend) return; // the friend has come online meanwhile
     m_nudgeButtonContent->SetActive(false);
     m_disabledNudgeButtonContent->SetActive(true);
 }

@@ -10,7 +10,7 @@ class ClickableItem;
 class SceneObject;
 class SlicedSprite;
 
-// A friend, an invitation, or the player that was searched for.
+// A row with a friend, an invitation, or the user that the player has searched for.
 class FriendCell : public FriendsBaseCell {
 public:
     void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;
@@ -53,7 +53,7 @@ private:
     Ref<TextMesh> m_notificationText;
     std::string m_nameTagColorCode = "^C6EC2D2FF";
     Ref<SlicedSprite> m_background;
-    float m_nameHeight = 18; // above the second line, if there is one
+    float m_nameHeight = 18; // the name's y, if there is a second line below the name
     std::optional<OstrelConnector::ChatThreadStripped> m_strippedChat;
     PUBLISH(FriendCell, FriendsBaseCell, m_declineButton, m_acceptButton, m_nudgeButton, m_playButton, m_addButton,
             m_chatButton, m_removeFriendButton, m_playButtonContent, m_nudgeButtonContent, m_disabledNudgeButtonContent,

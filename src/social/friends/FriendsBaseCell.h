@@ -17,19 +17,19 @@ class FriendsBaseCell : public Component {
 public:
     enum class FriendsCellType {
         RecentOpponent = 0,
-        PendingInvite = 1, // received
-        SentInvites = 2,
+        PendingInvite = 1, // the player has been invited
+        SentInvites = 2,   // the player has invited
         OnlineFriend = 3,
-        Friend = 4, // away
+        Friend = 4, // offline
         AddFriend = 5,
         Header = 6,
         InviteFriends = 7,
     };
     using User = std::shared_ptr<TarnwickUser>;
 
-    // `updateProfilePic`: whether to look for a newer picture than the device has.
+    // With `updateProfilePic`, looks for a newer picture than the cached one.
     virtual void SetupCell(const TWFriendCell& row, bool updateProfilePic);
-    // For headers: how long their section is.
+    // Tells a header how tall its section is. Other cells ignore it.
     virtual void SetContentLength(float length) {}
 
     FriendsCellType GetCellType() const { return m_type; }
@@ -46,21 +46,21 @@ protected:
         if (OnCellButtonsClicked) OnCellButtonsClicked(User(m_user), m_type, flag);
     }
 
-    Ref<ProfileImage> m_profieImage; // these may be missing
-    Ref<TextMesh> m_username;
+    Ref<ProfileImage> m_profieImage; // optional
+    Ref<TextMesh> m_username;        // optional
     float m_height = 150;
-    float m_anchorPointOffset = 0; // from its upper edge to its origin
+    float m_anchorPointOffset = 0; // from the cell's upper edge down to its origin
     User m_user;
     FriendsCellType m_type = FriendsCellType::RecentOpponent;
     PUBLISH(FriendsBaseCell, Component, m_profieImage, m_username, m_height, m_anchorPointOffset)
 };
 
-// What a row shows.
+// What a row of the friends page shows.
 struct TWFriendCell {
     enum class StylingType { RecentOpponents = 0, Online = 1, Offline = 2 };
 
     FriendsBaseCell::FriendsCellType m_cellType = FriendsBaseCell::FriendsCellType::Header;
     FriendsBaseCell::User m_user; // none for headers and the invitation to the game
     StylingType m_styling = StylingType::RecentOpponents;
-    std::string m_messegeHeader; // in capitals
+    std::string m_messegeHeader; // the text of a header, in capitals
 };

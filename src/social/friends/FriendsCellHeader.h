@@ -4,7 +4,7 @@
 
 class SlicedSprite;
 
-// The title of a section, and the plate on which the section lies.
+// The header of a section: its title, and the background of the whole section.
 class FriendsCellHeader : public FriendsBaseCell {
 public:
     void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;
@@ -13,7 +13,7 @@ public:
 private:
     Ref<TextMesh> m_header;
     Ref<SlicedSprite> m_headerBackground;
-    Ref<SlicedSprite> m_background; // the plate
-    float m_margins = 0;            // by which the plate is longer than the rows
+    Ref<SlicedSprite> m_background; // of the section
+    float m_margins = 0;            // how much taller the background is than the section's rows
     PUBLISH(FriendsCellHeader, FriendsBaseCell, m_header, m_headerBackground, m_background, m_margins)
 };

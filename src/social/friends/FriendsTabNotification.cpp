@@ -18,10 +18,11 @@ REGISTER_COMPONENT(FriendsTabNotification)
 
 namespace {
 
-constexpr int64_t Invitations = 0; // takes the place of a thread's id
+constexpr int64_t Invitations = 0; // stands for a thread's id
 
-// How much was waiting last, by player and chat. The menus start anew after each match, and mustn't announce it again.
-const WorldValue<std::map<std::pair<int64_t, int64_t>, int32_t>> s_waiting;
+// The last count of unread messages, by the ids of the player and the thread. It outlives this component: the menus are
+// loaded again after each match, and must not announce the same messages again.
+const WorldValue<std::map<std::pair<int64_t, int64_t>, int32_t>> s_lastCounts;
 
 } // namespace
 
@@ -45,7 +46,7 @@ void FriendsTabNotification::FriendsListUpdated()
     OnChatOverviewListUpdated(); // only chats with friends count
 }
 
-// Threads that have changed since the device read them are read again; `OnSingleChatThreadUpdated` counts them.
+// Requests the threads that have messages newer than the cached ones: `OnSingleChatThreadUpdated` then counts these.
 void FriendsTabNotification::OnChatOverviewListUpdated()
 {
     const auto overview = ChatMethods::GetCachedOverviewChatThreads();
@@ -57,13 +58,13 @@ void FriendsTabNotification::OnChatOverviewListUpdated()
         const bool areFriends = std::ranges::all_of(thread.ThreadMemberUserIdsList, [&](int64_t member) {
             return member == player->userId || FriendsHelper::IsUserCompleteFriends(lists.get(), member);
         });
-        if (!areFriends) { // nobody can open it to read what is there
+        if (!areFriends) { // the player can't open this chat to read it
             UpdateUnreadMessages(0, thread.ChatThreadId);
             continue;
         }
-        const auto kept = ChatMethods::GetCachedChatThread(thread.ChatThreadId);
-        if (kept && !kept->MessagesList.empty() && thread.LastUpdated <= kept->MessagesList.back().Timestamp)
-            UpdateUnreadMessages(ChatHelper::GetUnreadMessages(kept.get()), thread.ChatThreadId);
+        const auto cached = ChatMethods::GetCachedChatThread(thread.ChatThreadId);
+        if (cached && !cached->MessagesList.empty() && thread.LastUpdated <= cached->MessagesList.back().Timestamp)
+            UpdateUnreadMessages(ChatHelper::GetUnreadMessages(cached.get()), thread.ChatThreadId);
         else
             ChatMethods::RequestGetChatThread(thread.ChatThreadId);
     }
@@ -90,7 +91,7 @@ void FriendsTabNotification::UpdateUnreadMessages(int32_t count, int64_t threadI
 void FriendsTabNotification::Announce(int64_t threadId, int32_t count) const
 {
     const auto player = UserMethods::Player();
-    const int32_t before = std::exchange((*s_waiting)[{player ? player->userId : 0, threadId}], count);
+    const int32_t before = std::exchange((*s_lastCounts)[{player ? player->userId : 0, threadId}], count);
     const bool isReading = NavigationManager::Instance()->CurrentView() == m_chatViewController.Get();
     if (count > before && !isReading) Audio::Post("MESSAGE_NOTIFICATION");
 }

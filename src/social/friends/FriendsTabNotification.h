@@ -21,7 +21,7 @@ private:
     void OnSingleChatThreadUpdated(const ChatMethods::Thread& thread);
     void OnUpdateTimestampChatView(int64_t threadId);
     void UpdateUnreadMessages(int32_t count, int64_t threadId);
-    // Plays a sound if there is more than before.
+    // Plays a sound if the count has grown, unless the player is in a chat.
     void Announce(int64_t threadId, int32_t count) const;
     void UpdateNotificationBadge();
 
@@ -30,6 +30,6 @@ private:
     Ref<ViewController> m_chatViewController;
     int32_t m_amountFriendRequests = 0;
     int32_t m_totalAmount = 0;
-    std::map<int64_t, int32_t> m_unreadMessages; // by thread
+    std::map<int64_t, int32_t> m_unreadMessages; // how many, by the thread's id
     PUBLISH(FriendsTabNotification, Component, m_badgeObject, m_label, m_chatViewController)
 };

@@ -67,8 +67,8 @@ void FriendsView::FriendsListUpdated()
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->CheckOnlineStatuses();
 }
 
-// Loads those who aren't in the lists of friends. They are requested each time: a player may have another name by now,
-// or want to be forgotten.
+// Loads the recent opponents who aren't in the lists of friends. Does so each time the page is shown, since a player
+// may have changed their name, or deleted their account.
 void FriendsView::LoadRecentOpponents()
 {
     std::vector<std::string> ids;
@@ -104,9 +104,9 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
     std::string name = typed;
     if (!m_searchedName.empty() || name.empty()) return;
     if (name.find('#') == name.npos) return ShowErrorsearchMessage("ui.friends_view.missed_adding_tag");
-    constexpr std::string_view NoNumber = "#0000";
-    for (size_t at = name.find(NoNumber); at != name.npos; at = name.find(NoNumber))
-        name.erase(at, NoNumber.size());
+    constexpr std::string_view EmptyTag = "#0000";
+    for (size_t offset = name.find(EmptyTag); offset != name.npos; offset = name.find(EmptyTag))
+        name.erase(offset, EmptyTag.size());
     std::erase(name, ' ');
     if (name.empty()) return;
     if (!Device::Current().IsNetworkReachable()) return ShowErrorsearchMessage("ui.login_view.unknown_error");
@@ -119,18 +119,18 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
                                    CustomActivate(*m_searchSpinner, false);
                                    const bool isUnanswered = error && !dynamic_cast<const ServerError*>(error.get());
                                    if (isUnanswered) return ShowErrorsearchMessage("ui.login_view.unknown_error");
-                                   ShowFound(user, typed);
+                                   ShowFoundUser(user, typed);
                                }));
 }
 
-void FriendsView::ShowFound(const User& user, const std::string& typed)
+void FriendsView::ShowFoundUser(const User& user, const std::string& typed)
 {
     if (!user || !FriendsHelper::PlaysThisGame(*user))
         return ShowErrorsearchMessage("ui.friends_view.did_not_find_friend");
     if (user->userId == UserMethods::Player()->userId)
         return ShowErrorsearchMessage("ui.friends_view.trying_to_add_self");
-    const bool isTypingAnother = m_textInput->IsFocus() && m_textInput->GetText() != typed;
-    if (isTypingAnother)
+    const bool isTypingAnotherName = m_textInput->IsFocus() && m_textInput->GetText() != typed;
+    if (isTypingAnotherName)
         HideSearchError();
     else
         ResetInputField();

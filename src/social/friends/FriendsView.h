@@ -23,7 +23,7 @@ class ViewController;
 // The friends page: search, invitations, friends who are online, recent opponents, and friends who are away.
 class FriendsView : public Component {
 public:
-    // Before the invitation is sent.
+    // Raised just before an invitation is sent.
     Event<const std::shared_ptr<TarnwickUser>&> OnFriendAdded;
 
 protected:
@@ -41,7 +41,7 @@ private:
     using Rows = std::vector<TWFriendCell>;
     using Pool = std::vector<Ref<FriendsBaseCell>>;
 
-    // ---- what has changed ----
+    // ---- changed data ----
     void FriendsListUpdated();
     void LoadRecentOpponents();
     void UpdateOnlineStatusOnCells(const Statuses& statuses);
@@ -50,23 +50,27 @@ private:
     // ---- rows and cells ----
     void Rebuild() { UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList); }
     void UpdateFriendCells(const Lists& lists, const Users& recent);
+    // Selects and sorts what the page shows. Also keeps the selected users, without changing the parameters, which are
+    // the cached lists themselves.
     Rows GetModifiedFriendsList(const Lists& lists, const Users& recent);
     void AddFriends(Rows& rows, bool online) const;
     void AddRecentOpponents(Rows& rows);
     void AddInvitations(Rows& rows, Users& users, CellType type) const;
     static void AddHeader(Rows& rows, const char* key, TWFriendCell::StylingType styling);
+    // Returns true if the rows have to be sorted again: a friend has come or gone, or was online in between. Shows
+    // other changes itself, such as what a friend is doing.
     bool MapStatusOnFriendList(const Users& friends, const Statuses& statuses);
-    void GiveCells(const Rows& rows);
-    bool Shows(const FriendsBaseCell& cell, const TWFriendCell& row);
-    FriendsBaseCell& GetCell(CellType type);
-    Pool* PoolOf(CellType type);
+    void AssignCells(const Rows& rows);
+    bool CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& row);
+    FriendsBaseCell& GetCell(CellType type); // a hidden one or, if there is none, a new one
+    Pool* PoolOf(CellType type);             // null for `InviteFriends`, of which there is only one cell
     FriendCell* FindFriendCell(int64_t userId) const;
     void PositionChatCells();
     void ShowCellsInSight();
 
     // ---- the search ----
     void OnFinishedEditingText(TextInputTW& field);
-    void ShowFound(const User& user, const std::string& typed);
+    void ShowFoundUser(const User& user, const std::string& typed);
     void ShowErrorsearchMessage(const char* key);
     void HideSearchError();
     void ResetInputField();
@@ -91,29 +95,33 @@ private:
     Ref<TextInputTW> m_textInput;
     Ref<TextMesh> m_errorSearchText;
     Ref<SceneObject> m_searchSpinner;
-    Ref<SceneObject> m_empty; // while there is nobody
+    Ref<SceneObject> m_empty; // shown while there is nobody to list
     Ref<FriendChallenge> m_friendChallenge;
     Ref<ViewController> m_friendChallengeView;
-    Ref<ViewController> m_friendsView; // this page's own
+    Ref<ViewController> m_friendsView; // the view of this page
     Ref<ViewController> m_chatViewController;
     Ref<ChatView> m_chatView;
     float m_topPadding = 40;
     float m_paddingAbove = 15;
-    float m_paddingBelow = 0; // a header
+    float m_paddingBelow = 0; // below a header
     float m_headerPaddingAbove = 40;
 
     Ref<InviteFriendView> m_inviteFriendsCell;
-    Pool m_poolRecentOppCells; // hidden, for the next list
+
+    // Hidden cells that can be used again.
+    Pool m_poolRecentOppCells;
     Pool m_poolFriendCells;
     Pool m_poolHeaderCell;
-    Pool m_activeCells;                // in the order of the page
-    double m_movedAt = 0;              // when one of them got another place
-    Lists m_mapedFriendListWithStatus; // as shown
+
+    Pool m_activeCells;        // one for each row, from top to bottom
+    double m_lastMoveTime = 0; // when a cell was last moved
+
+    Lists m_mapedFriendListWithStatus; // in the order in which the page shows them
     Users m_recentOppList;
     int32_t m_recentOppCount = 0;
     User m_searchedForFriend;
-    std::string m_searchedName;   // empty unless an answer is awaited
-    bool updateProfilePic = true; // once is enough
+    std::string m_searchedName;   // what is being searched; empty if nothing is
+    bool updateProfilePic = true; // looks for newer pictures only when the page is shown for the first time
     PUBLISH(FriendsView, Component, m_scrollContent, m_scrollView, m_recentOppTemplate, m_headerTemplate,
             m_friendCellTemplate, m_inviteFriendsTemplate, m_textInput, m_errorSearchText, m_searchSpinner, m_empty,
             m_friendChallenge, m_friendChallengeView, m_friendsView, m_chatViewController, m_chatView, m_topPadding,

@@ -19,12 +19,12 @@
 
 namespace {
 
-// The name of `user` is filled into the description.
-void AskAbout(const TarnwickUser& user, const char* title, const char* description, std::function<void()> whenYes)
+// Asks the player to confirm something. The description is the key of a text with a placeholder for the user's name.
+void Confirm(const TarnwickUser& user, const char* title, const char* description, std::function<void()> onConfirmed)
 {
     Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()), true,
-                                      [whenYes = std::move(whenYes)](Alert::AlertButtonType answer) {
-                                          if (answer == Alert::AlertButtonType::Primary) whenYes();
+                                      [onConfirmed = std::move(onConfirmed)](Alert::AlertButtonType answer) {
+                                          if (answer == Alert::AlertButtonType::Primary) onConfirmed();
                                       });
 }
 
@@ -83,7 +83,7 @@ void FriendsView::AnswereFriendShipInvite(const TarnwickUser& user, bool accept)
 
 void FriendsView::RemoveFriend(const User& user)
 {
-    AskAbout(*user, "alert.remove_friend_title", "alert.remove_friend_description", WhileAlive(this, [this, user] {
+    Confirm(*user, "alert.remove_friend_title", "alert.remove_friend_description", WhileAlive(this, [this, user] {
         UpdateFriendCells(FriendsMethods::RequestTerminateFriendship(*user), m_recentOppList);
     }));
 }
@@ -96,11 +96,11 @@ void FriendsView::PlayGame(const User& user)
     navigation.Push(*m_friendChallengeView);
 }
 
-// A quick second tap would meet the row that has moved up, which the player can't have seen yet.
+// While this is true, taps are ignored: the player may have meant the row that was there before.
 bool FriendsView::HasJustMoved() const
 {
-    constexpr double TimeToSee = 0.4;
-    return Time::Now() < m_movedAt + TimeToSee;
+    constexpr double ReactionTime = 0.4;
+    return Time::Now() < m_lastMoveTime + ReactionTime;
 }
 
 bool FriendsView::IsBusy() const
@@ -124,7 +124,7 @@ void FriendsView::OnChatButtonClicked(const User& user)
 void FriendsView::OnNudgeButtonClicked(const User& user)
 {
     if (IsBusy()) return;
-    AskAbout(*user, "ui.nudge.alert.title", "ui.nudge.alert.description", WhileAlive(this, [this, user] {
+    Confirm(*user, "ui.nudge.alert.title", "ui.nudge.alert.description", WhileAlive(this, [this, user] {
         ChatMethods::RequestSendNudge(user->userId);
         Preferences::Current().Set("nudge_timestamp_" + std::to_string(user->userId),
                                    std::to_string(CommonHelper::GetCurrentServerTicks()));

@@ -22,7 +22,7 @@ using StylingType = TWFriendCell::StylingType;
 namespace {
 
 constexpr size_t MostRecentOpponents = 3;
-constexpr float RecentOpponentPitch = 237;
+constexpr float RecentOpponentSpacing = 237;
 constexpr float SearchErrorHeight = 100;
 
 std::string NameAndTag(const std::shared_ptr<TarnwickUser>& user)
@@ -30,8 +30,8 @@ std::string NameAndTag(const std::shared_ptr<TarnwickUser>& user)
     return user->GetUsernameTruncated() + user->GetTag();
 }
 
-// Friends who are here by their name, the others by when they were last seen.
-bool ComesFirst(const std::shared_ptr<TarnwickUser>& a, const std::shared_ptr<TarnwickUser>& b)
+// Friends who are online come first, sorted by name, then the others, sorted by when they were last seen.
+bool ComesBefore(const std::shared_ptr<TarnwickUser>& a, const std::shared_ptr<TarnwickUser>& b)
 {
     if (a->online != b->online) return a->online;
     if (!a->online && a->timeSinceLastSeen != b->timeSinceLastSeen) return a->timeSinceLastSeen < b->timeSinceLastSeen;
@@ -50,7 +50,7 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
 {
     if (!lists) return;
     const Rows rows = GetModifiedFriendsList(lists, recent);
-    GiveCells(rows);
+    AssignCells(rows);
     for (size_t i = 0; i < rows.size(); ++i)
         m_activeCells[i]->SetupCell(rows[i], updateProfilePic);
     PositionChatCells();
@@ -60,7 +60,6 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
 
 // ---- rows ----
 
-// `lists` and `recent` are the device's own copies, so they must not be changed.
 FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const Users& recent)
 {
     const auto shown = std::make_shared<CacheableTWFriendshipList>(*lists);
@@ -79,7 +78,7 @@ FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const 
     AddInvitations(rows, shown->pendingFriendshipRequestsReceived, CellType::PendingInvite);
     const ObserverHandler* observer = ObserverHandler::Instance();
     if (observer && observer->GetOnlineStatus()) MapStatusOnFriendList(shown->users, *observer->GetOnlineStatus());
-    std::ranges::sort(shown->users, ComesFirst);
+    std::ranges::sort(shown->users, ComesBefore);
     AddFriends(rows, true);
     AddRecentOpponents(rows);
     AddFriends(rows, false);
@@ -124,8 +123,6 @@ void FriendsView::AddRecentOpponents(Rows& rows)
         rows.push_back({CellType::RecentOpponent, m_recentOppList[i]});
 }
 
-// Whether somebody has come or gone, or has been here in between. What friends do and how long the others are away
-// changes their rows in place.
 bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& statuses)
 {
     std::unordered_map<int64_t, TarnwickUser*> byId;
@@ -150,16 +147,16 @@ bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& st
 
 // ---- cells ----
 
-// A row that stays keeps its cell: a finger may be on one of its buttons. The other cells are hidden before they are
-// used for another row, which ends any press on them.
-void FriendsView::GiveCells(const Rows& rows)
+// Sets `m_activeCells`. A user who is still shown keeps their cell, since a finger may be on one of its buttons. The
+// other cells are hidden before they are used again, which ends any press on them.
+void FriendsView::AssignCells(const Rows& rows)
 {
     std::deque<Ref<FriendsBaseCell>> shown(m_activeCells.begin(), m_activeCells.end());
     m_activeCells.clear();
     for (const TWFriendCell& row : rows) {
-        const auto own = std::ranges::find_if(shown, [&](const auto& cell) { return Shows(*cell, row); });
-        m_activeCells.push_back(own == shown.end() ? nullptr : *own);
-        if (own != shown.end()) shown.erase(own);
+        const auto kept = std::ranges::find_if(shown, [&](const auto& cell) { return CanKeepCell(*cell, row); });
+        m_activeCells.push_back(kept == shown.end() ? nullptr : *kept);
+        if (kept != shown.end()) shown.erase(kept);
     }
     for (const Ref<FriendsBaseCell>& cell : shown) {
         cell->GetObject().SetActive(false);
@@ -169,7 +166,7 @@ void FriendsView::GiveCells(const Rows& rows)
         if (!m_activeCells[i]) m_activeCells[i] = GetCell(rows[i].m_cellType);
 }
 
-bool FriendsView::Shows(const FriendsBaseCell& cell, const TWFriendCell& row)
+bool FriendsView::CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& row)
 {
     if (PoolOf(cell.GetCellType()) != PoolOf(row.m_cellType)) return false;
     const User& user = cell.GetUser();
@@ -228,9 +225,9 @@ void FriendsView::PositionChatCells()
     FriendsBaseCell* header = nullptr;
     float headerY = 0;
     int32_t opponent = 0;
-    const auto place = [this](FriendsBaseCell& cell, float x, float at) {
-        const Vector3 position(x, -at, 0);
-        if (cell.GetTransform().GetLocalPosition() != position) m_movedAt = Time::Now();
+    const auto moveTo = [this](FriendsBaseCell& cell, float x, float distanceFromTop) {
+        const Vector3 position(x, -distanceFromTop, 0);
+        if (cell.GetTransform().GetLocalPosition() != position) m_lastMoveTime = Time::Now();
         cell.GetTransform().SetLocalPosition(position);
     };
     for (const Ref<FriendsBaseCell>& cell : m_activeCells) {
@@ -238,32 +235,33 @@ void FriendsView::PositionChatCells()
         switch (cell->GetCellType()) {
         case CellType::RecentOpponent:
             if (opponent == 0) y += m_paddingAbove + height / 2;
-            place(*cell,
-                  RecentOpponentPitch * (static_cast<float>(opponent) - static_cast<float>(m_recentOppCount - 1) / 2),
-                  y);
+            moveTo(*cell,
+                   RecentOpponentSpacing *
+                       (static_cast<float>(opponent) - static_cast<float>(m_recentOppCount - 1) / 2),
+                   y);
             if (++opponent == m_recentOppCount) y += height / 2;
             break;
         case CellType::InviteFriends:
             y += m_headerPaddingAbove + cell->GetAnchorpointOffset();
-            place(*cell, 0, y);
+            moveTo(*cell, 0, y);
             y += height - cell->GetAnchorpointOffset();
             break;
         case CellType::Header:
             if (header) header->SetContentLength(y - headerY);
             y += m_headerPaddingAbove + height;
-            place(*cell, 0, y);
+            moveTo(*cell, 0, y);
             header = cell.Get();
             headerY = y;
             y += m_paddingBelow;
             break;
         case CellType::AddFriend:
             y += (m_headerPaddingAbove + height) / 2;
-            place(*cell, 0, y);
+            moveTo(*cell, 0, y);
             y += height / 2;
             break;
         default:
             y += m_paddingAbove + height / 2;
-            place(*cell, 0, y);
+            moveTo(*cell, 0, y);
             y += height / 2;
         }
     }
@@ -272,7 +270,8 @@ void FriendsView::PositionChatCells()
     ShowCellsInSight();
 }
 
-// Hides all others, which would cost as much as if they were seen. Headers reach as far as their section.
+// Hides the cells out of sight, which would cost as much time as the others. Headers always stay, since their
+// background covers their whole section.
 void FriendsView::ShowCellsInSight()
 {
     const float top = m_scrollContent->GetTransform().GetLocalPosition().y;

@@ -4,7 +4,7 @@
 
 class ClickableItem;
 
-// A player whom the player has just met in a match, and may invite.
+// Shows an opponent of the player's last matches, whom they can invite as a friend.
 class RecentOpponentCell : public FriendsBaseCell {
 public:
     void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;

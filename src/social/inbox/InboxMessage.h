@@ -7,13 +7,13 @@ class SlicedSprite;
 class TextMesh;
 struct InboxMessageConfig;
 
-// One message of the inbox.
+// Shows one message of the inbox.
 class InboxMessage : public Component {
 public:
     void SetupMessage(const InboxMessageConfig& config);
     float GetHeight() const { return m_height; }
 
-    // In the player's language, if there is such a translation.
+    // Returns the text in the player's language or, if there is no such translation, the default text.
     static LocalizedMessage GetMessage(const InboxMessageConfig& config);
 
 private:
@@ -23,7 +23,7 @@ private:
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
     Ref<TextMesh> m_daysFromNow;
-    Ref<SlicedSprite> m_image; // of messages with a picture
+    Ref<SlicedSprite> m_image; // only in the template of messages with a picture
     Ref<SlicedSprite> m_background;
     float padding = 50;
     float m_height = 0;

@@ -22,8 +22,8 @@ constexpr int64_t Earliest = std::numeric_limits<int64_t>::min();
 void InboxNotificationBadge::OnStart()
 {
     if (GameConfigMethods::IsConfigReceived()) return ShowUnread();
-    GameConfigMethods::OnGameConfigReceive().Add(this,
-                                                 &InboxNotificationBadge::ShowUnread); // all documents come together
+    // The messages are received together with the game's configuration.
+    GameConfigMethods::OnGameConfigReceive().Add(this, &InboxNotificationBadge::ShowUnread);
 }
 
 int32_t InboxNotificationBadge::AmountUnReadMessages(int64_t date)

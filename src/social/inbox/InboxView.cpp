@@ -23,11 +23,11 @@ void InboxView::OnViewWillShow()
     float y = 0;
     const auto messages = InboxConfigMethods::GetAllValidMessageForPlayer();
     for (const InboxMessageConfig& config : messages) {
-        SceneObject& made = SceneObject::Instantiate(config.useImage ? *m_messageImageTemplate : *m_messageTemplate,
-                                                     m_messageTransform.Get());
-        InboxMessage& message = *made.GetComponent<InboxMessage>();
+        SceneObject& object = SceneObject::Instantiate(config.useImage ? *m_messageImageTemplate : *m_messageTemplate,
+                                                       m_messageTransform.Get());
+        InboxMessage& message = *object.GetComponent<InboxMessage>();
         message.SetupMessage(config);
-        made.GetTransform().SetLocalPosition({0, -y, 0});
+        object.GetTransform().SetLocalPosition({0, -y, 0});
         y += message.GetHeight() + m_paddingCells;
     }
     m_empty->SetActive(messages.empty());

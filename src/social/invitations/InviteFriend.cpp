@@ -18,6 +18,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
+// Also tells the player, if it has worked.
 void CopyToClipboard(const std::string& message)
 {
     if (Device::Current().CopyText(message))
@@ -53,7 +54,7 @@ void InviteFriend::OpenShareDialog(const std::string& link)
     Device::Current().Share(Text("ui.invite_friend.share.title"), message,
                             [button = Ref<InviteFriend>(this), message](bool shown) {
                                 if (shown) return AnalyticsManager::TrackInviteFriend("");
-                                if (button && button->IsActiveAndEnabled())
-                                    CopyToClipboard(message); // else the player is busy elsewhere
+                                // The player may have left the page: then they aren't disturbed by an alert.
+                                if (button && button->IsActiveAndEnabled()) CopyToClipboard(message);
                             });
 }

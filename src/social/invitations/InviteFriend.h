@@ -17,7 +17,7 @@ private:
     void OpenShareDialog(const std::string& link);
 
     Ref<ClickableItem> m_shareClicked;
-    Ref<SceneObject> m_spinner; // while the link is fetched
-    bool m_isWaiting = false;   // for the link
+    Ref<SceneObject> m_spinner; // shown while the link is requested
+    bool m_isWaiting = false;   // the link is being requested
     PUBLISH(InviteFriend, Component, m_shareClicked, m_spinner)
 };

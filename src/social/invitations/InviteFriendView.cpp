@@ -18,7 +18,8 @@ REGISTER_COMPONENT(InviteFriendView)
 
 namespace {
 
-// `count`: of such rewards so far. When there are more of them than pictures, the last one serves again.
+// `count` is how many rewards of this kind have got a picture so far, and is increased. If there are more rewards than
+// pictures, the last picture is used again.
 void SetNextIcon(InviteFriendsRewardCell& cell, size_t& count, const std::vector<std::string>& sprites,
                  const std::vector<Vector3>& offsets, const std::vector<float>& scales)
 {
@@ -74,13 +75,13 @@ void InviteFriendView::SetupForClaim(ViewController& viewController)
     ShowMode(true);
 }
 
-// In the list all that can still be earned is lit, in the popup only what is about to be claimed.
+// On the friends page, all rewards that can still be earned are lit. In the popup, only those are that can be claimed.
 void InviteFriendView::SetupCells()
 {
     const auto products = CommerceMethods::GetAllInviteFriendBundles();
     const auto claimed = static_cast<size_t>(std::max(0, ClaimedRewards()));
     const size_t endOfNew = claimed + static_cast<size_t>(NewFriendsRecruited());
-    size_t gems = 0, coins = 0; // rewards so far
+    size_t gems = 0, coins = 0; // the number of such rewards so far
     for (size_t i = 0; i < m_rewardCells.size(); ++i) {
         InviteFriendsRewardCell& cell = *m_rewardCells[i];
         if (i < products.size()) {
@@ -100,7 +101,7 @@ void InviteFriendView::SetupCells()
 
 void InviteFriendView::OnClaim()
 {
-    // Only once until the popup opens again: the last reward counts only when the backend has answered.
+    // A second click would claim the last reward again: it isn't counted before the backend has answered.
     if (!std::exchange(m_isClaim, false)) return;
     m_nextClaim = static_cast<size_t>(ClaimedRewards());
     m_endOfClaims = m_nextClaim + static_cast<size_t>(NewFriendsRecruited());
@@ -126,7 +127,7 @@ Sequence InviteFriendView::ClaimSequence()
     if (m_viewcontroller) NavigationManager::Instance()->PopWhenIdle(*m_viewcontroller);
 }
 
-// Players who leave before the end get the rest all the same.
+// Grants the remaining rewards if the player leaves before the end of the animation.
 void InviteFriendView::OnDisable()
 {
     while (m_nextClaim < m_endOfClaims)

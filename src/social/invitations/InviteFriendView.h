@@ -11,8 +11,8 @@ class ClickableItem;
 class InviteFriendsRewardCell;
 class ViewController;
 
-// A reward for each friend whom the player brings to the game: on the friends page to invite them, in a popup to take
-// what they have earned. The last reward comes again for every further friend.
+// Shows the rewards for bringing friends to the game. On the friends page, the player can invite friends there; in a
+// popup, they claim the rewards that they have earned. The last reward is given again for every further friend.
 class InviteFriendView : public FriendsBaseCell {
 public:
     void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;
@@ -34,10 +34,10 @@ private:
 
     Color m_cellTopColor = Color::Hex(0x276876);
     Color m_cellBottomColor = Color::Hex(0x0C2A36);
-    Color m_cellClaimTopColor = Color::Hex(0x17424F); // of what is claimed
+    Color m_cellClaimTopColor = Color::Hex(0x17424F); // of claimed rewards
     Color m_cellClaimBottomColor = Color::Hex(0x0C2A36);
     std::vector<Ref<InviteFriendsRewardCell>> m_rewardCells;
-    // How the first reward of gems looks, the second, …
+    // The pictures of the rewards of gems: the first one for the first such reward, and so on.
     std::vector<std::string> m_gemRewardSprites;
     std::vector<Vector3> m_gemRewardOffsets;
     std::vector<float> m_gemRewardScales;
@@ -50,11 +50,11 @@ private:
     Ref<SceneObject> m_inviteButtonObject;
     Ref<SceneObject> m_claimButtonObject;
     Ref<ClickableItem> m_claimButtonUIItem;
-    bool m_isClaim = false; // it was opened to claim rewards, and the claim hasn't begun yet
+    bool m_isClaim = false; // whether the player can claim rewards; false once they have begun to
     Ref<ViewController> m_viewcontroller;
-    // What is being claimed, and isn't granted yet.
+    // The rewards that are being claimed, and haven't been granted yet.
     size_t m_nextClaim = 0;
-    size_t m_endOfClaims = 0;
+    size_t m_endOfClaims = 0; // one past the last of them
     PUBLISH(InviteFriendView, FriendsBaseCell, m_cellTopColor, m_cellBottomColor, m_cellClaimTopColor,
             m_cellClaimBottomColor, m_rewardCells, m_gemRewardSprites, m_gemRewardOffsets, m_gemRewardScales,
             m_coinRewardSprites, m_coinRewardOffsets, m_coinRewardScales, m_congratulationsText, m_inviteAmountText,

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(InviteFriendsPopup)
 
 namespace {
 
-const WorldValue<bool> m_alreadyShown; // the menus begin anew after each match
+const WorldValue<bool> m_alreadyShown; // outlives the menus, which are loaded again after each match
 
 } // namespace
 

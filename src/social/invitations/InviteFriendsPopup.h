@@ -6,10 +6,11 @@ class InviteFriendView;
 class SceneObject;
 class ViewController;
 
-// Tells that friends have come to the game, and lets the player claim the rewards. At most once per run of the game.
+// Tells the player that invited friends have joined the game, and lets them claim the rewards. Is shown only once until
+// the game is closed.
 class InviteFriendsPopup : public Component {
 public:
-    bool IsInviteFriendsValid() const;
+    bool IsInviteFriendsValid() const; // whether the popup should be shown
 
 protected:
     void OnWake() override;

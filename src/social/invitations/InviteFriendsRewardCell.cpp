@@ -26,12 +26,13 @@ void Count(int32_t number, bool isClaimed)
     if (claimed != before) UserMethods::UpdatePlayerState();
 }
 
-const Advance s_reward("friend", Advance::Retries::UntilAnswered, [](const std::string& number, const auto& refusal) {
-    if (refusal.answer == Purchases::Answer::Refused || refusal.answer == Purchases::Answer::TooLittleMoney)
-        Count(ReadJson<int32_t>(number).value(), false);
-});
+const Advance
+    s_friendReward("friend", Advance::Retries::UntilAnswered, [](const std::string& number, const auto& refusal) {
+        if (refusal.answer == Purchases::Answer::Refused || refusal.answer == Purchases::Answer::TooLittleMoney)
+            Count(ReadJson<int32_t>(number).value(), false);
+    });
 
-// "300" above "+15".
+// Lists the amounts of money in the bundle: "300", and "+15" below it.
 std::string ListAmounts(const OstrelConnector::CommerceProduct& bundle)
 {
     std::string amounts;
@@ -113,7 +114,7 @@ void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
         return m_rewardIcon->GetObject().SetActive(false);
     }
     Count(number, true);
-    Purchases::Claim(*m_product, nullptr, s_reward.MakeMemo(std::to_string(number)));
+    Purchases::Claim(*m_product, nullptr, s_friendReward.MakeMemo(std::to_string(number)));
     if (animate)
         TopBar::Instance()->AnimateCurrencyToTopBar(
             m_rewardIcon->GetTransform().GetPosition(),

@@ -18,12 +18,12 @@ struct CommerceProduct;
 enum class InviteFriendsRewardType { Coins = 0, Gems = 1, Bundle = 2 };
 ENUMERATORS(InviteFriendsRewardType, Coins, Gems, Bundle)
 
-// What the player gets for one more friend.
+// Shows the reward for one more friend who has joined the game.
 class InviteFriendsRewardCell : public Component {
 public:
     using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
 
-    // The label tells how many friends it takes.
+    // The label says how many friends it takes.
     void SetupWithProduct(const Product& product, const std::string& label);
     InviteFriendsRewardType GetRewardType() const { return m_rewardType; }
     void SetRewardIcon(std::string_view sprite, Vector3 offset, float scale);
@@ -33,8 +33,7 @@ public:
     int32_t GetRewardAmount() const;
 
     void AnimateCheckmark(Color top, Color bottom);
-    // The reward flies to where it belongs; without `animate` it's just there. `number`: 3 for the third friend who has
-    // come to the game.
+    // Claims the reward for a friend. `number` is 3 for the third friend who has joined the game.
     void ClaimReward(bool animate, int32_t number);
 
 private:
@@ -45,7 +44,7 @@ private:
     Ref<Sprite> m_checkmarkIcon;
     Ref<Sprite> m_topBackground;
     Ref<Sprite> m_bottomBackground;
-    Ref<Sprite> m_flare; // turns behind what can be claimed
+    Ref<Sprite> m_flare; // rotates behind a reward that can be claimed
     InviteFriendsRewardType m_rewardType = InviteFriendsRewardType::Coins;
     Product m_product;
     PUBLISH(InviteFriendsRewardCell, Component, m_rewardIcon, m_rewardText, m_friendIcon, m_friendText, m_checkmarkIcon,
