@@ -51,7 +51,7 @@ void Settings::Resign()
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Conditional_Skip_Tutorial);
     HideOverlay();
     GameFlow& match = *GameFlow::Instance();
-    if (match.IsGameOver()) return; // too late: the last word has been played
+    if (match.IsGameOver()) return; // too late: no turn is left
     match.GetGameState().SendPlayerResignedState();
     match.GameOver();
 }

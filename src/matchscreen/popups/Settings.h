@@ -5,10 +5,10 @@
 class ClickableItem;
 class TextMesh;
 
-// The settings of a running match: the player may give it up.
+// The settings of a running match, in which the player can resign.
 class Settings : public MatchPopup {
 public:
-    // It closes by itself when the match ends meanwhile.
+    // The popup closes by itself when the match ends.
     void OnShowView();
     void ShowPopup(const EndState*) override { OnShowView(); }
     void HideOverlay();

@@ -5,12 +5,12 @@
 struct EndStateForPlayer;
 struct TarnwickUser;
 
-// A row of the result page: something that the match has brought.
+// A row of the result screen: something that the player has gained or lost in the match.
 class Reward : public Component {
 public:
     // Applies the player's result, and returns false if there is nothing to show. Called once a match.
     virtual bool SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent) = 0;
-    // The row has appeared.
+    // Called when the row has appeared.
     virtual void OnActivation() = 0;
 
 private:

@@ -32,7 +32,7 @@ bool RewardCoin::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
     m_capReached->SetActive(m_isCapReached);
     if (m_isCapReached) {
         m_resetTimeInUtc = state.resetTimeInUtc;
-        WriteTimeLeft();
+        ShowTimeLeft();
     } else {
         m_coinRewardText->SetText(ToUpperCase(Text("ui.store.coin.format", "+" + std::to_string(state.m_gainedCoins))));
         CommerceMethods::LocalPredictCoinChange(state.m_gainedCoins);
@@ -55,10 +55,10 @@ Sequence RewardCoin::CountDown()
 {
     do
         co_await Seconds(60);
-    while (WriteTimeLeft() >= Minute);
+    while (ShowTimeLeft() >= Minute);
 }
 
-int64_t RewardCoin::WriteTimeLeft()
+int64_t RewardCoin::ShowTimeLeft()
 {
     const int64_t left = std::max<int64_t>(0, m_resetTimeInUtc - CommonHelper::GetCurrentServerTime());
     const auto minutes = static_cast<int>(left / Minute);

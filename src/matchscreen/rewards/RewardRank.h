@@ -6,7 +6,7 @@
 class ParticleSystem;
 class TextMesh;
 
-// The trophies that a ranked match has brought or cost.
+// Applies and shows the trophies that the player has won or lost in a ranked match.
 class RewardRank : public Reward {
 public:
     bool SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent) override;

@@ -41,13 +41,13 @@ bool RewardXP::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&)
         m_totalXPText->SetText(ToUpperCase(Text("ui.game_over.rewardXp.max_level_reached")));
         m_procentOnBar = m_previousProcent = m_lengthOfBar;
     } else {
-        ShowGain(state);
+        ApplyExperience(state);
     }
-    SetBar(m_previousProcent);
+    SetBarWidth(m_previousProcent);
     return true;
 }
 
-void RewardXP::ShowGain(const EndStateForPlayer& state)
+void RewardXP::ApplyExperience(const EndStateForPlayer& state)
 {
     const std::shared_ptr<TarnwickUser> player = UserMethods::Player();
     const LevelConfig level = player->GetLevelConfig();
@@ -69,7 +69,7 @@ void RewardXP::ShowGain(const EndStateForPlayer& state)
     if (m_leveledUp) LevelUpNote().Write(player->GetLevel());
 }
 
-void RewardXP::SetBar(float width)
+void RewardXP::SetBarWidth(float width)
 {
     for (const Ref<SlicedSprite>& bar : {m_barSprite, m_previousBar})
         bar->SetDimensions({width, BarHeight});

@@ -5,29 +5,30 @@
 class SlicedSprite;
 class TextMesh;
 
-// The experience of a match, on the way to the next level.
+// Shows the experience gained in a match, on a bar that is full when the next level is reached.
 class RewardXP : public Reward {
 public:
     bool SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent) override;
     void OnActivation() override;
 
 private:
-    void ShowGain(const EndStateForPlayer& state);
-    void SetBar(float width);
+    // Also stores the new experience, and notes a new level for the menus.
+    void ApplyExperience(const EndStateForPlayer& state);
+    void SetBarWidth(float width);
 
     Ref<TextMesh> m_currentLevelTextMesh;
     Ref<TextMesh> m_nextLevelTextMesh;
     Ref<TextMesh> m_totalXPText;
     Ref<TextMesh> m_ganiedXp;
     Ref<SlicedSprite> m_barSprite;
-    Ref<SlicedSprite> m_previousBar; // what was there before the match
+    Ref<SlicedSprite> m_previousBar; // the experience before the match
     Ref<SceneObject> m_levelUpEffect;
     Ref<SceneObject> m_nextLevel;
     float m_lengthOfBar = 500;
-    float m_minOnBar = 50;
+    float m_minOnBar = 50; // minimum width of the bar
 
     float m_procentOnBar = 0;    // the bar's width after the match
-    float m_previousProcent = 0; // its width before the match
+    float m_previousProcent = 0; // the bar's width before the match
     bool m_leveledUp = false;
     PUBLISH(RewardXP, Reward, m_currentLevelTextMesh, m_nextLevelTextMesh, m_totalXPText, m_ganiedXp, m_barSprite,
             m_previousBar, m_levelUpEffect, m_nextLevel, m_lengthOfBar, m_minOnBar)

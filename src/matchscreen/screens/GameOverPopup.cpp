@@ -45,9 +45,9 @@ using Status = PlayerEndGameStatusProto;
 
 namespace {
 
-constexpr float LongestWait = 10; // seconds until it can be closed in any case
+constexpr float LongestWait = 10; // seconds until a tap closes the screen even if its animations haven't ended
 
-bool IsOver(const OstrelRTP::RtpLifeCycleHandler& lifeCycle)
+bool HasEnded(const OstrelRTP::RtpLifeCycleHandler& lifeCycle)
 {
     const ProcessState state = lifeCycle.GetProcessState();
     return state == ProcessState::Ended || state == ProcessState::Error;
@@ -113,9 +113,9 @@ void GameOverPopup::ShowPopup(const EndState* endState)
     GetObject().SetActive(true);
     ShowBackground();
     ShowOutcome(GetOutcome());
-    ShowTalkButton();
+    ShowEmoteButton();
     ShowRewards();
-    KeepRecords();
+    RecordMatch();
 }
 
 // ---- the background and the result ----
@@ -132,7 +132,7 @@ void GameOverPopup::ShowBackground()
     };
     lightUp("_Blob1Color", 0.8f);
     lightUp("_Blob2Color", 1);
-    ++m_animationsPlaying; // until the result has appeared
+    ++m_animationsPlaying; // `ShowOutcome` ends it
     StartSequence(BlurBoard());
 }
 
@@ -147,7 +147,7 @@ Sequence GameOverPopup::BlurBoard()
 
 void GameOverPopup::MoveEmoteDisplays() const
 {
-    if (HasSkippedTutorial()) return; // the guide's farewell stands in its place
+    if (HasSkippedTutorial()) return; // the guide's farewell is shown there
     for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {
         // A bot's phrases about the running match are out of place now.
         if (GameFlow::Instance()->IsGameAgainstAI() && !display->IsLocalPlayer()) display->RemoveCurrentEmote();
@@ -186,7 +186,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
 
     SceneObject& effect = SceneObject::Instantiate(*outcome.effect, &m_effectSpawnTransform->GetObject());
     effect.GetTransform().SetLocalPosition({0, 0, 0});
-    CustomActivate(effect, true, m_effectDelay, [this] { EndAppearance(); });
+    CustomActivate(effect, true, m_effectDelay, [this] { OnAnimationEnded(); });
 
     m_playerResignedText->SetText(outcome.text);
     SceneObject &text = m_playerResignedText->GetObject(), &scores = m_score->GetObject();
@@ -196,13 +196,13 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
     CustomActivate(showsText ? text : scores, true, m_scoreDelay);
 }
 
-// Shown only while the opponent can be reached: the room may have closed before the result came.
-void GameOverPopup::ShowTalkButton()
+// Shows the button only while the opponent can be reached: the room may have closed before the result came.
+void GameOverPopup::ShowEmoteButton()
 {
     if (HasSkippedTutorial()) return;
     const RtpHost* host = RtpHost::Instance();
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
-    if (!lifeCycle || !IsOver(*lifeCycle)) CustomActivate(m_emotesLocalPlayer->GetObject(), true, m_scoreDelay);
+    if (!lifeCycle || !HasEnded(*lifeCycle)) CustomActivate(m_emotesLocalPlayer->GetObject(), true, m_scoreDelay);
 }
 
 // ---- the rewards ----
@@ -212,7 +212,7 @@ void GameOverPopup::ShowRewards()
     const bool onlyTrophies = HasGivenUp() && !GameFlow::Instance()->IsIntroMatch();
     if (onlyTrophies || m_isTutorial) {
         m_rewardHeader->SetActive(false);
-        m_rewardSlots.front()->SetPosition(m_rewardHeader->GetTransform().GetPosition()); // no gap below the message
+        m_rewardSlots.front()->SetPosition(m_rewardHeader->GetTransform().GetPosition()); // leaves no gap
     } else
         CustomActivate(*m_rewardHeader, true, m_rewardDelay);
 
@@ -237,17 +237,18 @@ void GameOverPopup::ShowReward(Reward& reward, float delay)
     ++m_animationsPlaying;
     CustomActivate(row, true, delay, [this, &reward] {
         reward.OnActivation();
-        EndAppearance();
+        OnAnimationEnded();
     });
 }
 
-// ---- the way out ----
+// ---- leaving ----
 
 void GameOverPopup::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle)
 {
-    if (IsOver(lifeCycle)) m_emotesLocalPlayer->GetObject().SetActive(false);
+    if (HasEnded(lifeCycle)) m_emotesLocalPlayer->GetObject().SetActive(false);
 }
 
+// Leaves the match for the menus, if the screen may close yet.
 void GameOverPopup::HideOverlay()
 {
     if (m_didClose || !MayClose()) return;

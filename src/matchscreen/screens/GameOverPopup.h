@@ -27,13 +27,13 @@ namespace OstrelRTP {
 class RtpLifeCycleHandler;
 }
 
-// The last screen of a match: the result over the blurred board, and what it has brought. A tap leads to the menus.
+// The last screen of a match: shows the result and the player's rewards over the blurred board. A tap opens the menus.
 class GameOverPopup : public MatchPopup {
 public:
     // Raised 2 seconds after the result of a match against a bot is shown.
     static Event<>& OnGameOverTriggerBotEmotes() { return s_onTriggerBotEmotes.Get(); }
 
-    // Called once a match. Also saves what the match means for the player's progress.
+    // Called once a match. Also records it, such as in the tournament and in the list of recent opponents.
     void ShowPopup(const EndState* endState) override;
 
 protected:
@@ -44,43 +44,46 @@ protected:
     void OnDisable() override;
 
 private:
-    // How the result is shown. A text replaces the scores.
+    // How the result is shown. If there is a text, it replaces the scores.
     struct Outcome {
         std::string text;
-        const char* log;
+        const char* log; // written to the log
         const char* sound;
-        const Ref<SceneObject>& effect;
+        const Ref<SceneObject>& effect; // a template
     };
 
     const EndStateForPlayer& LocalState() const;
     const EndStateForPlayer& OpponentState() const;
+    // Whether the player has won. A draw counts, too, and so does an opponent who has resigned or left.
     bool IsVictory() const;
-    // Whether the player has resigned or left. No portraits are shown then.
+    // Whether the player has resigned or left.
     bool HasGivenUp() const;
     // Skipping the tutorial counts as resigning, but is not presented as a defeat.
     bool HasSkippedTutorial() const;
-    // Empty when the opponent's record couldn't be had.
+    // Returns a user without any data if the opponent's aren't known.
     static TarnwickUser GetOpponent();
 
-    // GameOverPopup.cpp: what is seen
+    // ---- GameOverPopup.cpp: the screen ----
+
     void ShowBackground();
     Sequence BlurBoard();
     void MoveEmoteDisplays() const;
     Outcome GetOutcome() const;
     void ShowOutcome(const Outcome& outcome);
-    void ShowTalkButton();
+    void ShowEmoteButton();
     void ShowRewards();
     void ShowReward(Reward& reward, float delay);
-    void EndAppearance() { --m_animationsPlaying; }
+    void OnAnimationEnded() { --m_animationsPlaying; }
     bool MayClose() const { return m_canClose || m_animationsPlaying == 0; }
     void HideOverlay();
     Sequence Leave(bool withAd);
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
 
-    // GameOverPopupRecords.cpp: what is kept
-    void KeepRecords();
-    void CountIntroMatch();
-    void RememberOpponent() const;
+    // ---- GameOverPopupRecords.cpp: what the match changes in the player's records ----
+
+    void RecordMatch();
+    void UpdateTutorialProgress();
+    void AddRecentOpponent() const;
     void SendResultToFriend() const;
     void CountTournamentMatch() const;
 
@@ -91,11 +94,11 @@ private:
     Ref<WinLoseScore> m_score;
     float m_scoreDelay = 0;
     std::vector<Ref<Reward>> m_rewards;
-    std::vector<Ref<Transform>> m_rewardSlots; // filled from the first on
+    std::vector<Ref<Transform>> m_rewardSlots; // positions for the rows that are shown, the first one first
     float m_rewardDelay = 1.25f;
     float m_rewardInstanceDelay = 0.25f;
     Ref<SceneObject> m_rewardHeader;
-    Ref<SceneObject> m_wonEffect; // templates
+    Ref<SceneObject> m_wonEffect; // a template, as are the next three
     Ref<SceneObject> m_lostEffect;
     Ref<SceneObject> m_drawEffect;
     Ref<SceneObject> m_goodbyeEffect; // the guide's farewell to a player who skips the tutorial
@@ -107,16 +110,16 @@ private:
     Ref<TutorialProfileImage> m_tutorialProfileImage;
     Ref<EmotePicker> m_emotesLocalPlayer;
     Ref<SceneObject> m_spinner;
-    // Where the players' speech bubbles appear from now on.
+    // Where the players' speech bubbles appear above this screen.
     Ref<Transform> m_localSpeech;
     Ref<Transform> m_opponentSpeech;
 
     Ref<LoadMainScene> m_loadScene;
     std::shared_ptr<const EndState> m_endState;
     bool m_isTutorial = false;
-    bool m_canClose = false; // even while something is still appearing
+    bool m_canClose = false; // set after a while, even if something is still appearing
     bool m_didClose = false;
-    int m_animationsPlaying = 0;
+    int m_animationsPlaying = 0; // parts of the screen that are still appearing
     size_t m_shownRewards = 0;
     static inline const WorldValue<Event<>> s_onTriggerBotEmotes;
     PUBLISH(GameOverPopup, MatchPopup, m_background, m_backgroundBlur, m_victoryBackgroundColorize,

@@ -18,24 +18,24 @@ using OstrelRTP::GameType;
 
 namespace {
 
-constexpr int32_t IntroMatches = 2;
+constexpr int32_t IntroMatches = 2; // after the tutorial
 constexpr float BotEmoteDelay = 2;
 
 } // namespace
 
-void GameOverPopup::KeepRecords()
+void GameOverPopup::RecordMatch()
 {
     const GameFlow& match = *GameFlow::Instance();
-    CountIntroMatch();
-    if (!m_isTutorial) RememberOpponent();
+    UpdateTutorialProgress();
+    if (!m_isTutorial) AddRecentOpponent();
     if (match.GetGameType() == GameType::Friend) SendResultToFriend();
     if (OstrelRTP::RtpHost::IsTournamentMatch()) CountTournamentMatch();
     if (match.IsGameAgainstAI() && !HasGivenUp()) CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
     UserMethods::UpdatePlayerState();
-    Preferences::Current().Save(); // or the next start would take the match for an abandoned one
+    Preferences::Current().Save(); // otherwise the next start would treat the match as abandoned
 }
 
-void GameOverPopup::CountIntroMatch()
+void GameOverPopup::UpdateTutorialProgress()
 {
     TWUserState& progress = UserMethods::PlayerState();
     const bool isIntroMatch = !m_isTutorial && GameFlow::Instance()->IsIntroMatch();
@@ -43,13 +43,13 @@ void GameOverPopup::CountIntroMatch()
         progress.TutorialPlayed = true;
         progress.IntroGamesCount = IntroMatches;
         progress.StoreLocked = true;
-        MatchStakes::SettleTrophies(); // nothing was at stake
+        MatchStakes::SettleTrophies(); // the tutorial doesn't change them
     }
     if (isIntroMatch) --progress.IntroGamesCount;
     if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(true);
 }
 
-void GameOverPopup::RememberOpponent() const
+void GameOverPopup::AddRecentOpponent() const
 {
     const GameFlow& match = *GameFlow::Instance();
     const GamePlayer& opponent = match.GetOpponentPlayer();

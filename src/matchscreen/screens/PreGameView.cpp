@@ -33,10 +33,11 @@ namespace {
 
 constexpr float HintBelowScreen = -980;
 constexpr float HintInView = -400;
+constexpr bool ThenShowNext = true, ThenStayHidden = false; // for `HideToolTip`
 constexpr float LocalMatchDelay = 3;
 constexpr float TileScale = 1.8f;
 constexpr float FoundTileScale = 2.3f;
-constexpr float HalfTurnTime = 1;
+constexpr float FlipTime = 1;
 
 } // namespace
 
@@ -51,20 +52,20 @@ void PreGameView::OnStart()
     });
     CustomActivate(*m_cancelButton, false);
     m_tileSpinner->GetObject().SetActive(false);
-    m_tileRotation = m_tileSpinner->GetLocalRotation();
+    m_initialTileRotation = m_tileSpinner->GetLocalRotation();
 }
 
 void PreGameView::OnEnable() { m_tilebackLoader->LoadTileBack(UserMethods::PlayerState().TileBackId); }
 
 void PreGameView::OnDestroy() { StopListening(); }
 
-// ---- it comes ----
+// ---- showing ----
 
 void PreGameView::OnWillShow()
 {
     m_playerCancel = false;
     const bool isTutorial = CommonHelper::IsTutorial();
-    m_cancelButton->SetActive(false); // at once: the search before may still be going
+    m_cancelButton->SetActive(false); // at once: it may still be fading out from the last search
     ResetTile();
 
     m_lookingForOpponentText->SetText(Text(isTutorial ? "ui.tutorial_started" : "ui.looking_for_opponent"));
@@ -81,7 +82,7 @@ void PreGameView::ResetTile()
     m_tileRenderer->SetMaterial(m_tileLookingForOpponentMaterial);
     m_tileSpinner->GetObject().SetActive(false);
     m_tileSpinner->SetLocalScale(0);
-    m_tileSpinner->SetLocalRotation(m_tileRotation);
+    m_tileSpinner->SetLocalRotation(m_initialTileRotation);
 }
 
 void PreGameView::OnShow()
@@ -103,7 +104,7 @@ void PreGameView::OnShow()
     Audio::Post(IsTournament() ? "LOOKING_FOR_TOURNAMENT_GAME" : "LOOKING_FOR_GAME");
 }
 
-// ---- the tile that turns while the player waits ----
+// ---- the spinning tile ----
 
 Sequence PreGameView::AnimateTile(float delay)
 {
@@ -117,14 +118,14 @@ Sequence PreGameView::AnimateTile(float delay)
     while (m_tileAnimationRunning) {
         showsBack = !showsBack;
         if (showsBack) StartSequence(AnimateDots());
-        co_await RotateBy(tile, {0, 180, 0}, HalfTurnTime, Ease::InOutExpo);
+        co_await RotateBy(tile, {0, 180, 0}, FlipTime, Ease::InOutExpo);
     }
-    if (showsBack) co_await RotateBy(tile, {0, 180, 0}, HalfTurnTime, Ease::InOutExpo);
+    if (showsBack) co_await RotateBy(tile, {0, 180, 0}, FlipTime, Ease::InOutExpo);
 
     m_tileRenderer->SetMaterial(m_tileOpponentFoundMaterial);
     Audio::Post("GAME_FOUND");
     StartSequence(ShowBoardScene(1.5f, 1));
-    KillTweens(tile); // if the opponent was found at once, it is still appearing
+    KillTweens(tile); // if the opponent was found at once, the tile is still growing
     co_await ScaleTo(tile, FoundTileScale, 0.1f);
     m_tileFoundParticles->Play();
     co_await ScaleTo(tile, TileScale, 0.25f, Ease::OutBack);
@@ -132,14 +133,14 @@ Sequence PreGameView::AnimateTile(float delay)
     ScaleTo(tile, 0, 0.25f, Ease::InExpo);
 }
 
+// Also sets the game type. Call this before a bot is chosen: late in a tournament there are stronger ones.
 void PreGameView::AnimateTileOpponentFound()
 {
-    // Must be set before a bot is chosen: late in a tournament there are stronger ones.
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;
     m_tileAnimationRunning = false;
 }
 
-// Changes the face while it can't be seen.
+// Counts from no dot to three on the tile's front, while the tile flips to its back.
 Sequence PreGameView::AnimateDots()
 {
     m_tileText->SetText("");
@@ -151,12 +152,13 @@ Sequence PreGameView::AnimateDots()
     }
 }
 
+// Also pays for the match: the energy, and the trophies at stake.
 Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
 {
     co_await Seconds(dimDelay);
     m_blurOverlay->FadeToBlack();
     AlphaTo(*m_lookingForOpponentText, 0, 1);
-    HideToolTip(0, false);
+    HideToolTip(0, ThenStayHidden);
 
     MatchStakes::SetTournamentMatch(IsTournament() ? TournamentMatch::Open : TournamentMatch::None);
     if (m_gameMode == GameType::Classic && !m_unlimitedEnergy) {
@@ -181,10 +183,10 @@ void PreGameView::ShowToolTip(const std::string& text, float delay)
 {
     m_hintText->SetText(text);
     KillTweens(*m_hintBox);
-    const Vector3 place = m_hintBox->GetLocalPosition();
-    m_hintBox->SetLocalPosition({place.x, HintBelowScreen, place.z});
+    const Vector3 position = m_hintBox->GetLocalPosition();
+    m_hintBox->SetLocalPosition({position.x, HintBelowScreen, position.z});
     MoveLocalTo(*m_hintBox, Axis::Y, HintInView, 1, Ease::OutExpo).SetDelay(delay).OnComplete(this, [this] {
-        HideToolTip(m_toolTipDuration, true);
+        HideToolTip(m_toolTipDuration, ThenShowNext);
     });
 }
 
@@ -198,7 +200,7 @@ void PreGameView::HideToolTip(float delay, bool rotate)
         });
 }
 
-// ---- it goes ----
+// ---- leaving ----
 
 void PreGameView::CancelButtonClicked()
 {
@@ -207,12 +209,12 @@ void PreGameView::CancelButtonClicked()
     LeaveView();
     Audio::Post("CANCEL_LOOKING_FOR_OPPONENT");
     AnalyticsManager::LogCustomEvent("CancelPlay", AnalyticsManager::EventLevel::Verbose);
-    EndWithCallback();
+    CallCancelledCallback();
 }
 
 void PreGameView::LeaveView()
 {
-    StopAllSequences(); // the match may have been about to begin
+    StopAllSequences(); // the scene of the match may be about to open
     FadeOut();
     OnWillHide();
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = GameType::None;
@@ -232,7 +234,7 @@ void PreGameView::FadeOut()
     AlphaTo(*m_lookingForOpponentText, 0, Time);
     KillTweens(*m_tileSpinner);
     ScaleTo(*m_tileSpinner, 0, Time, Ease::InCubic);
-    KillTweens(*m_hintBox); // or the hints would go on unseen
+    KillTweens(*m_hintBox); // otherwise the next hint would follow
     MoveLocalTo(*m_hintBox, Axis::Y, HintBelowScreen, Time, Ease::InCubic);
 }
 
@@ -242,7 +244,7 @@ void PreGameView::OnWillHide()
     if (m_mainCamera) m_mainCamera->GetObject().SetActive(true);
 }
 
-void PreGameView::EndWithCallback()
+void PreGameView::CallCancelledCallback()
 {
     if (const auto callback = std::exchange(m_cancelledCallback, {})) callback();
 }

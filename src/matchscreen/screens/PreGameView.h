@@ -22,11 +22,11 @@ class TextMesh;
 class TilebackLoader;
 class ViewController;
 
-// Waits for an opponent, with hints on the way, and leads into the match. Some matches need no search: they are played
-// against a bot on this device.
+// Searches for an opponent, shows hints meanwhile, and leads into the match. The tutorial and the introductory matches
+// need no search: their opponent is a bot on this device.
 class PreGameView : public Component {
 public:
-    // Called once, when the player gives up or the search fails.
+    // Called once, when the player cancels or the search fails.
     std::function<void()> m_cancelledCallback;
 
     // Call these before the view is pushed.
@@ -59,7 +59,7 @@ private:
     void CancelButtonClicked();
     void LeaveView();
     void FadeOut();
-    void EndWithCallback();
+    void CallCancelledCallback();
 
     // ---- PreGameViewMatching.cpp: the search ----
 
@@ -94,11 +94,11 @@ private:
 
     OstrelRTP::GameType m_gameMode = OstrelRTP::GameType::Classic;
     bool m_unlimitedEnergy = false;
-    std::shared_ptr<SceneLoad> m_boardLoad; // waits for the next match if this one doesn't come about
+    std::shared_ptr<SceneLoad> m_boardLoad; // kept for the next search if this one is cancelled
     bool m_tileAnimationRunning = false;
     Ref<Camera> m_mainCamera;
     bool m_playerCancel = false;
-    Quaternion m_tileRotation{1, 0, 0, 0};
+    Quaternion m_initialTileRotation{1, 0, 0, 0};
     std::vector<std::string> selectedBoosters;
     PUBLISH(PreGameView, Component, m_viewController, m_cancelButton, m_cancelItem, m_lookingForOpponentText,
             m_lookingForOpponent, m_hintBox, m_hintText, m_hintList, m_blurOverlay, m_tileSpinner, m_tileText,

@@ -81,7 +81,7 @@ void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
         lifeCycle.SetOpponent(bots.GetSelectedAIBehaviour(selectedBoosters).GetAITarnwickUser());
     }
 
-    // Saves the price of leaving the match, which is charged even if the game is closed during it.
+    // Stores the trophies that leaving the match costs. The next start charges them if the game is closed during it.
     const auto opponent = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle.GetOpponent());
     if (!opponent) return;
     MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(*opponent, PlayerEndGameStatusProto::Left));
@@ -129,5 +129,5 @@ void PreGameView::AlertMessage(const std::string& title, const std::string& mess
 {
     LeaveView();
     Alert::Instance()->ShowSimpleError(title, message, true);
-    EndWithCallback();
+    CallCancelledCallback();
 }

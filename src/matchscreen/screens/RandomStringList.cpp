@@ -14,32 +14,32 @@ std::shared_ptr<const RandomStringList> RandomStringList::Load(std::string_view 
 void RandomStringList::Init()
 {
     for (const StringEntry& entry : strings)
-        if (!entry.showOnceOnly || Preferences::Current().Get(KeyOf(entry), 0) < 1)
+        if (!entry.showOnceOnly || Preferences::Current().Get(GetUseCountKey(entry), 0) < 1)
             m_availableStrings.push_back(&entry);
 }
 
-std::string RandomStringList::KeyOf(const StringEntry& entry) const
+std::string RandomStringList::GetUseCountKey(const StringEntry& entry) const
 {
     return "RandomStringList." + listId + "." + entry.str;
 }
 
-int64_t RandomStringList::CountVisit(const StringEntry& entry) const
+int64_t RandomStringList::CountUse(const StringEntry& entry) const
 {
-    const std::string key = KeyOf(entry);
+    const std::string key = GetUseCountKey(entry);
     const int64_t before = Preferences::Current().Get(key, 0);
     Preferences::Current().Set(key, before + 1);
     return before;
 }
 
-// Both kinds of match share the counter. Strings that are skipped count as visited.
+// Tournaments and other matches share the index of the next string. Strings that are skipped count as used.
 std::optional<std::string> RandomStringList::GetNext(bool forTournament) const
 {
-    const std::string counter = "RandomStringList#NextIndex." + listId;
+    const std::string indexKey = "RandomStringList#NextIndex." + listId;
     for (size_t attempt = 0; attempt < strings.size(); ++attempt) {
-        const int64_t index = Preferences::Current().Get(counter, 0);
-        Preferences::Current().Set(counter, index + 1);
+        const int64_t index = Preferences::Current().Get(indexKey, 0);
+        Preferences::Current().Set(indexKey, index + 1);
         const StringEntry& entry = strings[static_cast<size_t>(index) % strings.size()];
-        const bool isNew = CountVisit(entry) == 0;
+        const bool isNew = CountUse(entry) == 0;
         if ((isNew || !entry.showOnceOnly) && (entry.showInTournament || !forTournament)) return entry.str;
     }
     return {};
@@ -47,11 +47,11 @@ std::optional<std::string> RandomStringList::GetNext(bool forTournament) const
 
 std::string RandomStringList::GetRandomString() const
 {
-    const int32_t place = Random::Range(0, static_cast<int32_t>(m_availableStrings.size()));
-    const StringEntry& entry = *m_availableStrings[static_cast<size_t>(place)];
+    const int32_t index = Random::Range(0, static_cast<int32_t>(m_availableStrings.size()));
+    const StringEntry& entry = *m_availableStrings[static_cast<size_t>(index)];
     if (entry.showOnceOnly) {
-        CountVisit(entry);
-        m_availableStrings.erase(m_availableStrings.begin() + place);
+        CountUse(entry);
+        m_availableStrings.erase(m_availableStrings.begin() + index);
     }
     return entry.str;
 }

@@ -8,36 +8,37 @@
 #include <string_view>
 #include <vector>
 
-// Hints that are handed out in turn, across runs of the game. Authored in assets/hints/NAME.json; the text of one has
-// the key "ui." + its string.
+// Hints that are shown one after the other, also across runs of the game. Authored in assets/hints/NAME.json. `str` is
+// the key of a hint's text, without "ui." before it.
 class RandomStringList {
 public:
     struct StringEntry {
         bool showOnceOnly = false;
-        bool showInTournament = false; // fits there too
+        bool showInTournament = false; // also before matches of a tournament
         std::string str;
         FIELDS(StringEntry, showOnceOnly, showInTournament, str)
     };
 
-    std::string listId; // its place in the preferences
+    std::string listId; // names the list in the preferences
     std::vector<StringEntry> strings;
     FIELDS(RandomStringList, listId, strings)
 
-    // In templates "hints:pregame".
+    // Templates refer to a list as "hints:NAME".
     static constexpr std::string_view AssetPrefix = "hints";
     static std::shared_ptr<const RandomStringList> Load(std::string_view name);
 
-    // None when there is nothing left to show.
+    // Return none if there is nothing left to show.
     std::optional<std::string> GetNextString() const { return GetNext(false); }
     std::optional<std::string> GetNextTournamentString() const { return GetNext(true); }
+    // Picks at random. A string that is `showOnceOnly` isn't returned again.
     std::string GetRandomString() const;
 
 private:
     void Init();
     std::optional<std::string> GetNext(bool forTournament) const;
-    // Returns how often it was visited before.
-    int64_t CountVisit(const StringEntry& entry) const;
-    std::string KeyOf(const StringEntry& entry) const;
+    // Returns how often the string was used before.
+    int64_t CountUse(const StringEntry& entry) const;
+    std::string GetUseCountKey(const StringEntry& entry) const;
 
     mutable std::vector<const StringEntry*> m_availableStrings; // for random picks
 };

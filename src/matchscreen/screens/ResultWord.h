@@ -4,7 +4,7 @@
 
 #include <string>
 
-// The result as a word of tiles, which drop in one after the other and float. Every language has its own word.
+// Shows the result of a match as a word of tiles, which drop in one after the other and then float.
 class ResultWord : public Component {
 protected:
     void OnStart() override;
@@ -12,8 +12,8 @@ protected:
 private:
     Sequence DropIn(Ref<SceneObject> tile, float delay);
 
-    std::string m_key;
-    Ref<SceneObject> m_tile; // a template with a text
-    float m_delay = 0;
+    std::string m_key;       // of the word's text
+    Ref<SceneObject> m_tile; // a template that has a `TextMesh` for the letter
+    float m_delay = 0;       // before the first tile
     PUBLISH(ResultWord, Component, m_key, m_tile, m_delay)
 };

@@ -20,12 +20,12 @@ REGISTER_COMPONENT(VSView)
 
 namespace {
 
-constexpr float Late = 0.2f; // the opponent's name follows the player's
+constexpr float OpponentDelay = 0.2f; // after the player's side
 constexpr Vector3 FromAbove(0, 600, 0);
 constexpr Vector3 FromBelow(0, -700, 0);
-constexpr Vector2 NarrowName(100, 79);
-constexpr float NameWidth = 600;
-constexpr float ShockWaveWay = 2500;
+constexpr Vector2 InitialPlateSize(100, 79);
+constexpr float PlateWidth = 600;
+constexpr float ShockWaveDistance = 2500;
 constexpr Vector3 PanelScale(0.42f, 0.42f, 1); // of a portrait on its panel
 
 } // namespace
@@ -48,74 +48,73 @@ Sequence VSView::PlayAnimation()
     m_blurOverlay->GetObject().SetActive(true);
     m_blurOverlay->CaptureAndBlurBackground(true);
     Audio::Post("TO_BATTLE_BOARD");
-    Enter(m_opponentPlayer, FromBelow, match.GetOpponentPlayer().GetUser());
-    Enter(m_localPlayer, FromAbove, match.GetLocalPlayer().GetUser());
+    FlyIn(m_opponentPlayer, FromBelow, match.GetOpponentPlayer().GetUser());
+    FlyIn(m_localPlayer, FromAbove, match.GetLocalPlayer().GetUser());
     co_await NextFrame();
 
     ShowName(m_localPlayer, 0, 1);
-    ShowName(m_opponentPlayer, Late, -1);
+    ShowName(m_opponentPlayer, OpponentDelay, -1);
     co_await Seconds(1.5f);
-    Sweep(m_localPlayer, 1);
-    co_await Seconds(Late);
-    Sweep(m_opponentPlayer, -1);
+    PlayNameGlitter(m_localPlayer, 1);
+    co_await Seconds(OpponentDelay);
+    PlayNameGlitter(m_opponentPlayer, -1);
     co_await Seconds(1.5f);
 
-    Leave();
+    FadeOutOverlay();
     co_await Seconds(0.5f);
     FlyToPanel(m_localPlayer, m_localPlayerProfilePictureTargetPosition, 0.5f);
     FlyToPanel(m_opponentPlayer, m_opponentPlayerProfilePictureTargetPosition, 0.1f);
     co_await Seconds(0.5f);
     match.GetGameBoard().ShowProfilePicture();
-    HidePictures();
+    HidePicturesInDust();
     co_await Seconds(2);
 
     PopupManager::Instance()->ShowPopupCamera(false);
     GetObject().SetActive(false);
 }
 
-void VSView::Enter(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user)
+void VSView::FlyIn(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user)
 {
     side.profilePicture->SetProfileImage(user, true);
     side.name->SetText(user ? user->GetUsernameTruncated() : "");
-    const Vector3 place = side.node->GetPosition();
-    side.node->SetPosition(place + from);
-    MoveTo(*side.node, place, 0.5f, Ease::OutExpo).SetDelay(1);
+    const Vector3 target = side.node->GetPosition();
+    side.node->SetPosition(target + from);
+    MoveTo(*side.node, target, 0.5f, Ease::OutExpo).SetDelay(1);
     MaterialFloatTo(*side.picture, "_DistanceOffset", 1, 0.35f).SetDelay(2);
 }
 
-// The name gathers out of dust, on a plate that spreads while a wave runs across the screen.
-void VSView::ShowName(const Side& side, float late, float direction) const
+// Lets the name appear bit by bit on a plate that grows in width, while a shock wave runs across the screen.
+void VSView::ShowName(const Side& side, float delay, float direction) const
 {
     TextMesh& name = *side.name;
     const std::shared_ptr<const Material> plain = Material::Default();
     name.SetMaterial(m_materialize);
     name.GetMaterial().SetFloat("_DissolveValue", -0.3f);
     name.GetMaterial().SetVector("_Center", Vector4(-100 * direction, 0, 0, 0));
-    MaterialFloatTo(name, "_DissolveValue", 1.5f, 0.35f).SetDelay(1.5f + late).OnComplete([&name, plain] {
+    MaterialFloatTo(name, "_DissolveValue", 1.5f, 0.35f).SetDelay(1.5f + delay).OnComplete([&name, plain] {
         name.SetMaterial(plain);
     });
 
     SlicedSprite& plate = *side.nameBackground;
-    plate.SetDimensions(NarrowName);
+    plate.SetDimensions(InitialPlateSize);
     plate.SetAlpha(0);
     AlphaTo(plate, 1, 0.1f).SetDelay(1.3f);
-    SizeTo(plate, {NameWidth, NarrowName.y}, 0.3f, Ease::OutBack).SetDelay(1.3f);
+    SizeTo(plate, {PlateWidth, InitialPlateSize.y}, 0.3f, Ease::OutBack).SetDelay(1.3f);
 
-    MoveLocalTo(*side.shockWave, Axis::X, ShockWaveWay * direction, 0.75f, Ease::Linear).SetDelay(1.2f + late);
+    MoveLocalTo(*side.shockWave, Axis::X, ShockWaveDistance * direction, 0.75f, Ease::Linear).SetDelay(1.2f + delay);
 }
 
-// A glitter runs along the name.
-void VSView::Sweep(const Side& side, float direction)
+void VSView::PlayNameGlitter(const Side& side, float direction)
 {
-    const float reach = side.name->GetEstimatedBounds().Width() / 2 * direction;
+    const float nameEnd = side.name->GetEstimatedBounds().Width() / 2 * direction;
     ParticleSystem& glitter = *side.nameParticles;
-    const Vector3 place = glitter.GetTransform().GetLocalPosition();
-    glitter.GetTransform().SetLocalPosition({-reach, place.y, place.z});
+    const Vector3 start = glitter.GetTransform().GetLocalPosition();
+    glitter.GetTransform().SetLocalPosition({-nameEnd, start.y, start.z});
     glitter.Play();
-    MoveLocalTo(glitter.GetTransform(), Axis::X, reach, 0.25f).OnComplete([&glitter] { glitter.Stop(); });
+    MoveLocalTo(glitter.GetTransform(), Axis::X, nameEnd, 0.25f).OnComplete([&glitter] { glitter.Stop(); });
 }
 
-void VSView::Leave()
+void VSView::FadeOutOverlay()
 {
     Camera::Main()->SetEnabled(true);
     m_blurOverlay->AnimateOut({});
@@ -127,17 +126,18 @@ void VSView::Leave()
     }
 }
 
-// Flies the portrait to its panel in a curve. `middle` says where on the way its bend lies.
-void VSView::FlyToPanel(const Side& side, Vector3 panel, float middle)
+// Flies the portrait to its panel in a curve. With a `bend` of 0.5 the curve bends halfway, with less it bends closer
+// to the middle of the screen.
+void VSView::FlyToPanel(const Side& side, Vector3 panel, float bend)
 {
     Transform& picture = side.profilePicture->GetTransform();
-    const Vector3 start = picture.GetLocalPosition(), way = panel - start;
-    const Vector3 bend = Vector3(way.y, -way.x, 0) * 0.3f;
-    MoveLocalAlong(picture, {(start + panel) * middle - bend, panel}, 0.5f, Ease::InQuad);
+    const Vector3 start = picture.GetLocalPosition(), path = panel - start;
+    const Vector3 sideways = Vector3(path.y, -path.x, 0) * 0.3f;
+    MoveLocalAlong(picture, {(start + panel) * bend - sideways, panel}, 0.5f, Ease::InQuad);
     ScaleTo(picture, PanelScale, 0.5f, Ease::InQuad);
 }
 
-void VSView::HidePictures()
+void VSView::HidePicturesInDust()
 {
     Audio::Post("PROFILE_PICTURE_HIT_CIRCLE");
     for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {

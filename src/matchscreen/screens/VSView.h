@@ -14,7 +14,7 @@ class SlicedSprite;
 class TextMesh;
 struct TarnwickUser;
 
-// The two players meet over the blurred board, and their portraits fly to the panels.
+// Introduces the two players over the blurred board, before the first turn. Then their portraits fly to the panels.
 class VSView : public MatchPopup {
 public:
     // The parts that show one player.
@@ -22,7 +22,7 @@ public:
         Ref<ProfileImage> profilePicture;
         Ref<Renderer> picture;
         Ref<Renderer> frame;
-        Ref<Transform> node; // carries the name
+        Ref<Transform> node; // holds the name
         Ref<TextMesh> name;
         Ref<SlicedSprite> nameBackground;
         Ref<ParticleSystem> nameParticles;
@@ -39,14 +39,14 @@ protected:
 private:
     Sequence PlayAnimation();
 
-    // ---- its steps, in their order. `late`: by how much a side follows the other; `direction`: 1 or -1 ----
+    // ---- the steps of the animation, in their order. `direction`: 1 for the player's side, -1 for the opponent's ----
 
-    static void Enter(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user);
-    void ShowName(const Side& side, float late, float direction) const;
-    static void Sweep(const Side& side, float direction);
-    void Leave();
-    static void FlyToPanel(const Side& side, Vector3 panel, float middle);
-    void HidePictures();
+    static void FlyIn(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user);
+    void ShowName(const Side& side, float delay, float direction) const;
+    static void PlayNameGlitter(const Side& side, float direction);
+    void FadeOutOverlay();
+    static void FlyToPanel(const Side& side, Vector3 panel, float bend);
+    void HidePicturesInDust();
 
     Ref<FullScreenBlur2> m_blurOverlay;
     Ref<SceneObject> m_ground; // keeps touches off the match until the portraits have reached it
@@ -58,7 +58,7 @@ private:
     Side m_localPlayer;
     Side m_opponentPlayer;
     std::shared_ptr<const Material> m_materialize;
-    Ref<Renderer> m_tutorialPicture; // of the guide
+    Ref<Renderer> m_tutorialPicture; // the guide's face
     PUBLISH(VSView, MatchPopup, m_blurOverlay, m_ground, m_lightningTarget1, m_lightningTarget2, m_lightning,
             m_localPlayerProfilePictureTargetPosition, m_opponentPlayerProfilePictureTargetPosition, m_localPlayer,
             m_opponentPlayer, m_materialize, m_tutorialPicture)

@@ -14,11 +14,11 @@ REGISTER_COMPONENT(AdFadeout)
 
 namespace {
 
-constexpr float LongestWait = 3; // in the menus, for an advertisement that doesn't tell of its end
+constexpr float LongestWait = 3; // seconds that the menus stay covered if the advertisement doesn't report its end
 constexpr float TileSize = 1.8f;
-constexpr float TurnTime = 1;
+constexpr float FlipTime = 1;
 constexpr float DotTime = 0.15f;
-const Quaternion HalfTurn(0, 0, 1, 0); // about the y axis
+const Quaternion HalfRotation(0, 0, 1, 0); // about the y axis
 
 } // namespace
 
@@ -41,8 +41,8 @@ void AdFadeout::ShowFadeout()
     AlphaTo(*m_fadeoutSprite, 1, fadeTime);
     if (const int32_t tileBack = UserMethods::PlayerState().TileBackId; tileBack > 0)
         m_tileBackLoader->LoadTileBack(tileBack);
-    StartSequence(TurnTile());
-    StartSequence(Leave());
+    StartSequence(SpinTile());
+    StartSequence(FadeOutAfterAd());
 }
 
 void AdFadeout::AdClosed() { m_adClosed = m_tileAnimationRunning = true; }
@@ -55,7 +55,7 @@ void AdFadeout::MainViewShown()
     TWUtils::SetSortingLayerMenuOverlay(GetObject());
 }
 
-Sequence AdFadeout::TurnTile()
+Sequence AdFadeout::SpinTile()
 {
     co_await Until([this] { return m_tileAnimationRunning; });
     Transform& tile = m_tileSpinner->GetTransform();
@@ -64,9 +64,9 @@ Sequence AdFadeout::TurnTile()
     tile.SetLocalScale(0);
     ScaleTo(tile, TileSize, 0.25f, Ease::OutExpo);
     for (bool showsFace = true; m_tileAnimationRunning && !m_mainMenuShown; showsFace = !showsFace) {
-        if (showsFace) StartSequence(CountDots());
-        RotateLocalTo(tile, tile.GetLocalRotation() * HalfTurn, TurnTime, Ease::InOutExpo);
-        for (float time = 0; time < TurnTime && m_tileAnimationRunning && !m_mainMenuShown; time += Time::Delta())
+        if (showsFace) StartSequence(AnimateDots());
+        RotateLocalTo(tile, tile.GetLocalRotation() * HalfRotation, FlipTime, Ease::InOutExpo);
+        for (float time = 0; time < FlipTime && m_tileAnimationRunning && !m_mainMenuShown; time += Time::Delta())
             co_await NextFrame();
     }
     ScaleTo(tile, 0, 0.2f, Ease::InExpo);
@@ -74,7 +74,7 @@ Sequence AdFadeout::TurnTile()
     m_tileSpinner->SetActive(false);
 }
 
-Sequence AdFadeout::CountDots()
+Sequence AdFadeout::AnimateDots()
 {
     m_tileText->SetText("");
     co_await Seconds(3 * DotTime);
@@ -84,10 +84,10 @@ Sequence AdFadeout::CountDots()
     }
 }
 
-Sequence AdFadeout::Leave()
+Sequence AdFadeout::FadeOutAfterAd()
 {
-    for (float left = LongestWait; left > 0 && !(m_adClosed && m_mainMenuShown);) {
-        if (m_mainMenuShown) left -= Time::Delta();
+    for (float timeLeft = LongestWait; timeLeft > 0 && !(m_adClosed && m_mainMenuShown);) {
+        if (m_mainMenuShown) timeLeft -= Time::Delta();
         co_await NextFrame();
     }
     m_tileAnimationRunning = false;

@@ -6,26 +6,26 @@ class SlicedSprite;
 class TextMesh;
 class TilebackLoader;
 
-// Covers the screen on the way from a match over an advertisement to the menus, and shows a turning tile once the
-// advertisement has closed.
+// Covers the screen after a match, while an advertisement is shown and until the menus are open. Shows a spinning tile
+// once the advertisement has closed.
 class AdFadeout : public Singleton<AdFadeout> {
 public:
     void ShowFadeout();
-    // The advertisement has ended, or there is none.
+    // Called when the advertisement has ended, or can't be shown.
     void AdClosed();
-    // Called when the menus are shown. The cover then leaves within seconds, even if the advertisement never reports
+    // Called when the menus are shown. The cover then fades out within seconds, even if the advertisement never reports
     // its end.
     void MainViewShown();
-    // Until the cover has left.
+    // Whether the cover is shown, even if the advertisement has already ended.
     bool IsAdRunning() const { return m_adRunning; }
 
 protected:
     void OnStart() override;
 
 private:
-    Sequence TurnTile();
-    Sequence CountDots();
-    Sequence Leave();
+    Sequence SpinTile();
+    Sequence AnimateDots();
+    Sequence FadeOutAfterAd();
 
     Ref<SlicedSprite> m_fadeoutSprite;
     Ref<TilebackLoader> m_tileBackLoader;

@@ -23,7 +23,7 @@ void ConnectionLost::OnStart()
         host->OnProcessStateChanged.Add(this, &ConnectionLost::OnProcessStateChanged);
     PopupManager::Instance()->OnResultWillShow.Add(this, [this] {
         HideConnectionLost();
-        SetEnabled(false); // the match no longer needs the room
+        SetEnabled(false); // once the result is here, the room isn't needed
     });
 }
 

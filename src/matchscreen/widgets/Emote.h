@@ -9,13 +9,14 @@ class ClickableItem;
 class SlicedSprite;
 class TextMesh;
 
-// A speech bubble with a short phrase. It stands on its origin, or hangs from it, and reaches to one side.
+// A speech bubble with a short phrase. One of its corners lies at the object's position.
 class Emote : public Component {
 public:
     enum class EmoteDirection { Right = 0, Left = 1 };
 
+    // The bubble reaches from the object's position to the side that `direction` names.
     void UpdateText(std::string_view key, EmoteDirection direction);
-    // With `up` the bubble hangs below its origin instead of standing on it.
+    // With `up` the bubble lies below the object's position, otherwise above it.
     void SetUpDirection(bool up);
     // Sizes the bubble to its text.
     void Adjust();

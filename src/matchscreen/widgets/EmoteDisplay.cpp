@@ -19,8 +19,8 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-constexpr Vector3 BesideTheGuide(70, 0, 0);
-constexpr size_t MostWaiting = 5; // of what players say
+constexpr Vector3 GuideBubblePosition(70, 0, 0);
+constexpr size_t MostWaiting = 5; // further phrases that are received are dropped
 
 } // namespace
 
@@ -34,7 +34,7 @@ void EmoteDisplay::OnStart()
 
 void EmoteDisplay::RecivedSendEmoteBroadcast(const SendEmoteBroadcast& broadcast)
 {
-    // Shows only phrases of the game, not any text that another device may send.
+    // Ignores texts that aren't phrases of the game: a tampered device may send anything.
     if (!LanguageProvider::NamedTextKeyExists(broadcast.m_key)) return;
     const bool isOwn = broadcast.m_sentFromId == GameFlow::Instance()->GetLocalPlayer().GetUserId();
     if (isOwn == m_isLocalPlayer && m_displayQueue.size() < MostWaiting)
@@ -65,7 +65,8 @@ Sequence EmoteDisplay::ShowEmotes()
         m_emoteInstance->UpdateText(emote.m_emoteString, m_direction);
         Audio::Post("EMOTE_SELECTED");
         CustomActivate(m_emoteInstance->GetObject(), true, 0);
-        for (float left = emote.m_duration; left >= 0 && !m_emoteInstance->IsDismissed(); left -= Time::Delta())
+        for (float timeLeft = emote.m_duration; timeLeft >= 0 && !m_emoteInstance->IsDismissed();
+             timeLeft -= Time::Delta())
             co_await NextFrame();
 
         Audio::Post("EMOTE_CLOSE");
@@ -83,6 +84,6 @@ Emote& EmoteDisplay::MakeBubble()
                            (CommonHelper::IsTutorial() || CommonHelper::IntroMatchCount() >= 1);
     Emote& bubble = SceneObject::Instantiate(withGuide ? *m_tutorialEmote : *m_emoteTemplate, &GetObject());
     bubble.GetObject().SetLayerOfTree(GetObject().GetLayer());
-    bubble.GetTransform().SetLocalPosition(withGuide ? BesideTheGuide : Vector3(0, 0, 0));
+    bubble.GetTransform().SetLocalPosition(withGuide ? GuideBubblePosition : Vector3(0, 0, 0));
     return bubble;
 }

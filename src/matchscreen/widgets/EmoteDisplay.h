@@ -9,22 +9,23 @@
 
 class SendEmoteBroadcast;
 
-// Shows what its player says, one bubble after the other.
+// Shows the phrases of one player, one speech bubble after the other.
 class EmoteDisplay : public Component {
 public:
     struct EmoteDetails {
-        std::string m_emoteString; // the text's key
+        std::string m_emoteString; // the phrase's text key
         float m_duration = 0;
-        std::function<void()> m_emoteDismissedCallback; // after the bubble has gone; may be empty
+        std::function<void()> m_emoteDismissedCallback; // called after the bubble has gone; may be empty
     };
 
     void QueueEmote(std::string key, float duration, std::function<void()> callback = {});
 
-    // Also drops the phrases that still wait, since they would be out of place, too.
+    // Also drops the phrases that still wait. Their callbacks are called at once.
     void RemoveCurrentEmote();
 
     bool IsLocalPlayer() const { return m_isLocalPlayer; }
-    void OnSendAIEmote(const EmoteDetails& emote) { m_displayQueue.push_back(emote); } // a bot's
+    // Queues the phrase of a bot.
+    void OnSendAIEmote(const EmoteDetails& emote) { m_displayQueue.push_back(emote); }
 
 protected:
     void OnStart() override;
@@ -34,10 +35,10 @@ private:
     Sequence ShowEmotes();
     Emote& MakeBubble();
 
-    float m_emoteDelayTime = 0.5f; // from one bubble to the next
-    float m_emoteDurationTime = 3; // of a player's phrases
+    float m_emoteDelayTime = 0.5f; // between two bubbles
+    float m_emoteDurationTime = 3; // for phrases that a person sends
     Ref<Emote> m_emoteTemplate;
-    Ref<Emote> m_tutorialEmote; // beside the guide; may be missing
+    Ref<Emote> m_tutorialEmote; // a template for the guide's phrases; may be missing
     bool m_isLocalPlayer = false;
     Emote::EmoteDirection m_direction = Emote::EmoteDirection::Right;
 

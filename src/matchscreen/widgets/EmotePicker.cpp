@@ -29,10 +29,10 @@ void EmotePicker::OnStart()
     m_closeOverlay->OnDismiss.Add(this, &EmotePicker::HideEmotes);
     Touch::OnPress().Add(this, &EmotePicker::OnPress);
     for (size_t i = 0; i < m_emoteKeys.size(); ++i)
-        MakeEntry(i);
+        AddPhrase(i);
 }
 
-void EmotePicker::MakeEntry(size_t index)
+void EmotePicker::AddPhrase(size_t index)
 {
     auto& entry = SceneObject::Instantiate(*m_emoteTemplate, &GetObject());
     entry.SetPicker(*this);
@@ -40,11 +40,12 @@ void EmotePicker::MakeEntry(size_t index)
     Emote& emote = entry.GetEmote();
     emote.UpdateText(m_emoteKeys[index], Emote::EmoteDirection::Right);
 
-    const float along = static_cast<float>(index) * m_emoteSpacing;
-    const float angle = m_startAngle + along / m_emoteRadius;
-    const float y = -std::sin(m_startAngle) - along;
+    const float distance = static_cast<float>(index) * m_emoteSpacing;
+    const float angle = m_startAngle + distance / m_emoteRadius;
+    const float y = -std::sin(m_startAngle) - distance;
     entry.GetTransform().SetLocalPosition({std::cos(angle) * m_emoteRadius - m_emoteRadius, y, 0});
-    if (y > -GetTransform().GetLocalPosition().y) emote.SetUpDirection(true);
+    const bool isAboveParent = y > -GetTransform().GetLocalPosition().y;
+    if (isAboveParent) emote.SetUpDirection(true);
     entry.GetObject().SetActive(false);
     m_emoteObjects.emplace_back(emote);
 }
@@ -91,7 +92,7 @@ void EmotePicker::SelectEmote(Emote& emote)
         player->DidSendEmote(emote.GetKey());
 }
 
-// The player sees it too, once the room has passed it on.
+// The room sends the emote to both players: it also appears on this device only then.
 void EmotePicker::SendEmoteToOpponent(const std::string& key)
 {
     const GameFlow& match = *GameFlow::Instance();

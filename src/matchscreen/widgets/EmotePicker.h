@@ -11,8 +11,8 @@ class Emote;
 class EmoteDisplay;
 class SelectableEmote;
 
-// The emote button: opens a fan of phrases, of which the player sends one. A press anywhere else closes it, and also
-// counts for what is pressed there if that lies in front of the overlay.
+// The emote button: opens a list of phrases, of which the player can send one. A press anywhere else closes the list.
+// If a button in front of the close overlay is pressed, that button works, too.
 class EmotePicker : public Component {
 public:
     void OnClick();
@@ -23,7 +23,7 @@ protected:
 
 private:
     void OnPress(const ClickableItem* touched);
-    void MakeEntry(size_t index);
+    void AddPhrase(size_t index);
     Sequence DisplayEmotes();
     void HideEmotes();
     static void SendEmoteToOpponent(const std::string& key);
@@ -33,11 +33,11 @@ private:
     std::vector<std::string> m_emoteKeys;
     // The phrases stand in a column that bends along an arc.
     float m_emoteRadius = 500;
-    float m_startAngle = 0;    // radians
-    float m_emoteSpacing = 80; // negative: the column grows upwards
-    float m_emoteTimeDelay = 0.1f;
+    float m_startAngle = 0;        // radians
+    float m_emoteSpacing = 80;     // negative: the column grows upwards
+    float m_emoteTimeDelay = 0.1f; // from one phrase to the next, when the list opens
     Ref<CloseOverlay> m_closeOverlay;
-    Ref<EmoteDisplay> m_ownSpeech; // makes room for the fan; may be missing
+    Ref<EmoteDisplay> m_ownSpeech; // the player's bubble, which closes when the list opens; may be missing
 
     std::vector<Ref<Emote>> m_emoteObjects;
     bool m_visible = false;

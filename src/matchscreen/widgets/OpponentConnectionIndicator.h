@@ -4,7 +4,7 @@
 
 #include <string>
 
-// A mark on the opponent's panel while their device has lost the room.
+// Marks the opponent's panel while their device isn't connected to the room.
 class OpponentConnectionIndicator : public Component {
 protected:
     void OnStart() override;
@@ -15,7 +15,7 @@ private:
 
     Ref<SceneObject> m_opponentIndicator;
 
-    std::string m_opponentId; // as the room writes it
+    std::string m_opponentId; // as text, by which the room knows its players
     bool m_visible = false;
     PUBLISH(OpponentConnectionIndicator, Component, m_opponentIndicator)
 };

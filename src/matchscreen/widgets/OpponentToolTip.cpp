@@ -24,7 +24,7 @@ using SceneObjectExtensions::IsActivated;
 
 namespace {
 
-constexpr double TapTime = 0.5; // a press that is held longer ends the tooltip with its release
+constexpr double TapTime = 0.5; // seconds; after a longer press the tooltip closes at once
 
 } // namespace
 
@@ -34,11 +34,11 @@ void OpponentToolTip::OnStart()
     m_uiItem->OnClick.Add(this, &OpponentToolTip::ShowOpponentToolTip);
     m_uiItem->OnRelease.Add(this, &OpponentToolTip::StartCountDown);
     m_tooltip->SetActive(false);
-    FillIn();
+    FillTexts();
     FitBackground();
 }
 
-void OpponentToolTip::FillIn()
+void OpponentToolTip::FillTexts()
 {
     const GameFlow& match = *GameFlow::Instance();
     const std::shared_ptr<TarnwickUser>& opponent = match.GetOpponentPlayer().GetUser();
@@ -48,6 +48,7 @@ void OpponentToolTip::FillIn()
         m_icon->GetObject().SetActive(false);
     } else {
         const int32_t trophies = opponent ? opponent->GetPublicReadWriteUserState().trophies : 0;
+        // An opponent without trophies is shown with as many as the player has.
         m_level->SetText(std::to_string(trophies != 0 ? trophies : UserMethods::PublicPlayerState().trophies));
     }
     if (KestrinHost::IsProduction() || !match.IsGameAgainstAI()) return;
@@ -62,8 +63,8 @@ void OpponentToolTip::FitBackground()
     const float width = std::max(m_minSizeBg, m_username->GetEstimatedBounds().Width() + 2 * m_padding);
     m_background->SetDimensions({width, m_background->GetDimensions().y});
     const auto moveTo = [](TextMesh& text, float x) {
-        const Vector3 place = text.GetTransform().GetLocalPosition();
-        text.GetTransform().SetLocalPosition({x, place.y, place.z});
+        const Vector3 position = text.GetTransform().GetLocalPosition();
+        text.GetTransform().SetLocalPosition({x, position.y, position.z});
     };
     moveTo(*m_username, -width / 2);
     moveTo(*m_level, -width / 2 + m_paddingTrophy);

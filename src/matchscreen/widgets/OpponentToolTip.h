@@ -18,7 +18,7 @@ protected:
     void OnStart() override;
 
 private:
-    void FillIn();
+    void FillTexts();
     void FitBackground();
 
     Ref<ClickableItem> m_uiItem;
@@ -28,7 +28,7 @@ private:
     Ref<Sprite> m_icon;
     Ref<TextMesh> m_debugBotBehaviourName;
     Ref<SlicedSprite> m_background;
-    float m_delayHide = 2;
+    float m_delayHide = 2; // seconds after a tap
     float m_minSizeBg = 300;
     float m_padding = 10;
     float m_paddingTrophy = 30;

@@ -21,19 +21,22 @@ void RoundCircles::OnWake()
 
 void RoundCircles::OnTurnBegin(const Turn& turn)
 {
-    if (!IsOwn(turn)) return;
+    if (!IsTurnOfPlayer(turn)) return;
     Tint(Color());
     m_circles[static_cast<size_t>(turn.m_index / 2)]->SetSprite("round_dot_active");
 }
 
 void RoundCircles::OnTurnEnd(const Turn& turn)
 {
-    if (!IsOwn(turn)) return;
+    if (!IsTurnOfPlayer(turn)) return;
     m_circles[static_cast<size_t>(turn.m_index / 2)]->SetSprite("round_dot_highlight");
     Tint(m_dimColor);
 }
 
-bool RoundCircles::IsOwn(const Turn& turn) const { return turn.GetPlayer()->IsLocalPlayer() == m_isLocalPlayer; }
+bool RoundCircles::IsTurnOfPlayer(const Turn& turn) const
+{
+    return turn.GetPlayer()->IsLocalPlayer() == m_isLocalPlayer;
+}
 
 void RoundCircles::Tint(Color color)
 {

@@ -6,7 +6,7 @@ class ClickableItem;
 class Emote;
 class EmotePicker;
 
-// A phrase in the fan of an `EmotePicker`.
+// A phrase in the list of an `EmotePicker`.
 class SelectableEmote : public Component {
 public:
     Emote& GetEmote() const { return *m_emote; }

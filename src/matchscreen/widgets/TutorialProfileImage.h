@@ -9,13 +9,13 @@
 class Renderer;
 class Sprite;
 
-// The guide's portrait, in place of the opponent's picture in the tutorial and the matches after it.
+// The guide's portrait. Replaces the opponent's picture in the tutorial and in the introductory matches after it.
 class TutorialProfileImage : public Component, public PortraitCover {
 public:
-    // Shows it if the guide is the opponent or `forceShow` is set; otherwise hides it.
+    // Shows the guide if they are the opponent or `forceShow` is set, and hides them otherwise.
     void ToggleActivation(bool forceShow) override;
     void HideNormalImage();
-    // Does nothing if there is no such frame.
+    // Shows a picture of `m_spriteNameList`. Does nothing if there is none with this index.
     void ShowImageFrame(int index);
     // Returns to the first frame after `duration` seconds.
     void ShowImageFrame(int index, float duration);
@@ -28,10 +28,10 @@ protected:
 private:
     Ref<Renderer> m_meshRenderer;
     Ref<Sprite> m_sprite;
-    bool m_doNotHide = false; // it has been shown on purpose
+    bool m_doNotHide = false; // stays visible even if the guide isn't the opponent
     std::vector<std::string> m_spriteNameList;
-    Ref<Renderer> m_normalProfileImage; // these may be missing
-    Ref<Renderer> m_normalProfileFrame;
+    Ref<Renderer> m_normalProfileImage; // the opponent's picture; may be missing
+    Ref<Renderer> m_normalProfileFrame; // may be missing
     PUBLISH(TutorialProfileImage, Component, m_meshRenderer, m_sprite, m_doNotHide, m_spriteNameList,
             m_normalProfileImage, m_normalProfileFrame)
 };

@@ -5,7 +5,7 @@
 class TextMesh;
 class Turn;
 
-// Tells the player that their turn is about to begin, and which one it is.
+// Announces the player's turn just before it begins, with the number of the round.
 class YourTurn : public Component {
 protected:
     void OnWake() override;
