@@ -94,7 +94,8 @@ void PreGameView::OnShow()
     m_mainCamera = Camera::Main();
     m_mainCamera->GetObject().SetActive(false);
 
-    if (!CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1) {
+    const bool needsSearch = !CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1;
+    if (needsSearch) {
         CustomActivate(*m_cancelButton, true);
         StartMatchMaking();
     } else {

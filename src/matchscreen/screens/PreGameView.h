@@ -64,7 +64,7 @@ private:
     // ---- PreGameViewMatching.cpp: the search ----
 
     void StartMatchMaking();
-    std::vector<std::string> ChooseBoosters() const;
+    std::vector<std::string> FillAndGetHand();
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
     void OpponentFound(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
     void HandleError(const OstrelRTP::RtpLifeCycleHandler& lifeCycle);

@@ -23,7 +23,7 @@ using OstrelRTP::StateErrorType;
 
 void PreGameView::StartMatchMaking()
 {
-    selectedBoosters = ChooseBoosters();
+    selectedBoosters = FillAndGetHand();
     RtpHost::MatchingParameters parameters{
         {"trophies", std::to_string(UserMethods::PublicPlayerState().trophies)},
         {"level", std::to_string(UserMethods::Player()->GetLevel())},
@@ -36,8 +36,9 @@ void PreGameView::StartMatchMaking()
     host.OnProcessStateChanged.Add(this, &PreGameView::OnProcessStateChanged);
 }
 
-// Empty places of a classic hand are filled from the start set.
-std::vector<std::string> PreGameView::ChooseBoosters() const
+// Returns the cards that the player has chosen. Fills empty places of a classic hand from the start set, also in the
+// player's document.
+std::vector<std::string> PreGameView::FillAndGetHand()
 {
     if (IsTournament()) return BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
     const BoosterLoader& loader = *BoosterLoader::Instance();
@@ -114,7 +115,7 @@ void PreGameView::TrackStateError(const RtpLifeCycleHandler& lifeCycle) const
                                 {"Message", error.message},
                                 {"StateErrorReference", error.stateErrorReference.value_or("")}};
     if (const auto previous = lifeCycle.GetPreviousState()) keys.Add("PreviousStateName", *previous);
-    keys.Add("language", EnumeratorName(LanguageSelection::GetAppLanguage())).Add("boosters", Join(ChooseBoosters()));
+    keys.Add("language", EnumeratorName(LanguageSelection::GetAppLanguage())).Add("boosters", Join(selectedBoosters));
     if (IsTournament()) keys.Add("doNotGiveWinRewardCoins", std::string("true"));
     keys.Add("tileBackId", UserMethods::PlayerState().TileBackId);
     AnalyticsManager::LogCustomEvent("RtpLifeCycleErrorAtMatching", keys, AnalyticsManager::EventLevel::Important);

@@ -47,6 +47,7 @@ std::optional<std::string> RandomStringList::GetNext(bool forTournament) const
 
 std::string RandomStringList::GetRandomString() const
 {
+    if (m_availableStrings.empty()) return {};
     const int32_t index = Random::Range(0, static_cast<int32_t>(m_availableStrings.size()));
     const StringEntry& entry = *m_availableStrings[static_cast<size_t>(index)];
     if (entry.showOnceOnly) {

@@ -30,7 +30,7 @@ public:
     // Return none if there is nothing left to show.
     std::optional<std::string> GetNextString() const { return GetNext(false); }
     std::optional<std::string> GetNextTournamentString() const { return GetNext(true); }
-    // Picks at random. A string that is `showOnceOnly` isn't returned again.
+    // Picks at random; returns "" if no string is left. A string that is `showOnceOnly` isn't returned again.
     std::string GetRandomString() const;
 
 private:
