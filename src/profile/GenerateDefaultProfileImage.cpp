@@ -16,24 +16,25 @@ REGISTER_COMPONENT(GenerateDefaultProfileImage)
 
 namespace {
 
-constexpr float LineHeight = 1.2f;     // of the font size
-constexpr float CapitalsHalf = 0.365f; // from the baseline to the middle of a capital
+constexpr float LineHeight = 1.2f;      // relative to the font size
+constexpr float CapitalMiddle = 0.365f; // height above the baseline, relative to the font size
 
-// How much of a pixel the letter covers. The font's picture holds distances to the letter's outline: 0.5 lies on it,
-// and a texel's width is a sixteenth of the range.
-float CoverAt(const Font& font, const std::byte* letters, float layer, Vector2 texel, float texels)
+// Returns how much of a pixel the letter covers, from 0 to 1. `texel` is the pixel's position in the font's picture,
+// which holds distances to the outlines of the letters: 0.5 lies on an outline, and one texel further the value differs
+// by 1/16.
+float CoverageAt(const Font& font, const std::byte* letters, float layer, Vector2 texel, float texelsPerPixel)
 {
-    const Vector2 place = texel - 0.5f;
+    const Vector2 position = texel - 0.5f;
     const auto at = [&](float x, float y) {
         const auto column = static_cast<uint32_t>(std::clamp(x, 0.0f, static_cast<float>(font.PictureWidth() - 1)));
         const auto row = static_cast<uint32_t>(std::clamp(y, 0.0f, static_cast<float>(font.PictureHeight() - 1)));
-        const size_t part = (row * font.PictureWidth() + column) * Font::Layers + static_cast<size_t>(layer);
-        return static_cast<float>(letters[part]) / 255;
+        const size_t index = (row * font.PictureWidth() + column) * Font::Layers + static_cast<size_t>(layer);
+        return static_cast<float>(letters[index]) / 255;
     };
-    const float x = std::floor(place.x), y = std::floor(place.y);
-    const float distance =
-        Lerp(Lerp(at(x, y), at(x + 1, y), place.x - x), Lerp(at(x, y + 1), at(x + 1, y + 1), place.x - x), place.y - y);
-    return std::clamp((distance - 0.5f) * 16 / texels + 0.5f, 0.0f, 1.0f);
+    const float x = std::floor(position.x), y = std::floor(position.y);
+    const float distance = Lerp(Lerp(at(x, y), at(x + 1, y), position.x - x),
+                                Lerp(at(x, y + 1), at(x + 1, y + 1), position.x - x), position.y - y);
+    return std::clamp((distance - 0.5f) * 16 / texelsPerPixel + 0.5f, 0.0f, 1.0f);
 }
 
 icu::UnicodeString Unicode(std::string_view text)
@@ -41,7 +42,7 @@ icu::UnicodeString Unicode(std::string_view text)
     return icu::UnicodeString::fromUTF8({text.data(), static_cast<int32_t>(text.size())});
 }
 
-// Knuth's subtractive generator: the colours of a name have been picked with it from the beginning.
+// Knuth's subtractive random generator. It must stay as it is, so that each name keeps its colour.
 class SubtractiveRandom {
 public:
     explicit SubtractiveRandom(int32_t seed)
@@ -61,7 +62,7 @@ public:
                                                          static_cast<uint32_t>(m_numbers[1 + (i + 30) % 55])));
     }
 
-    // 0 to 2147483646
+    // Returns a number from 0 to 2147483646.
     int32_t Next()
     {
         m_first = m_first % 55 + 1;
@@ -75,7 +76,7 @@ private:
     static constexpr int32_t Most = std::numeric_limits<int32_t>::max();
     static int32_t Wrap(int32_t number) { return number < 0 ? number + Most : number; }
 
-    std::array<int32_t, 56> m_numbers{}; // from 1 on
+    std::array<int32_t, 56> m_numbers{}; // the first element isn't used
     size_t m_first = 0;
     size_t m_second = 21;
 };
@@ -113,27 +114,30 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
     const auto letters = font.Picture();
     const Font::Glyph& letter = font.GetGlyph(font.Find(FontWeight::ExtraBold, code));
 
-    // In parts of the picture, from its lower left corner.
+    // The letter's position, as fractions of the picture's size from its lower left corner.
     const float width = letter.right / LineHeight;
     const float scale = std::min(m_textSizeProportion / width, m_textSizeProportion);
-    const Vector2 pen(0.5f - std::min(width, 1.0f) * m_textSizeProportion * 0.5f, 0.5f - CapitalsHalf * scale);
+    const Vector2 pen(0.5f - std::min(width, 1.0f) * m_textSizeProportion * 0.5f, 0.5f - CapitalMiddle * scale);
     const Vector2 low = Vector2(letter.left, letter.bottom) / LineHeight * scale + pen;
     const Vector2 high = Vector2(letter.right, letter.top) / LineHeight * scale + pen;
 
     auto picture = std::make_shared<Texture>(m_pixelSizeToGenerate, m_pixelSizeToGenerate);
     const Color color = PickColor(profileName);
-    const auto byte = [](float part) { return static_cast<uint8_t>(std::lround(std::clamp(part, 0.0f, 1.0f) * 255)); };
+    const auto byte = [](float value) {
+        return static_cast<uint8_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
+    };
     const auto size = static_cast<float>(m_pixelSizeToGenerate);
-    const float texels = (letter.uvRight - letter.uvLeft) / ((high.x - low.x) * size); // for a pixel
+    const float texelsPerPixel = (letter.uvRight - letter.uvLeft) / ((high.x - low.x) * size);
     for (int y = 0; y < m_pixelSizeToGenerate; ++y)
         for (int x = 0; x < m_pixelSizeToGenerate; ++x) {
-            const Vector2 place = (Vector2(static_cast<float>(x), static_cast<float>(y)) + 0.5f) / size;
-            const Vector2 part = (place - low) / (high - low);
-            if (std::min(part.x, part.y) < 0 || std::max(part.x, part.y) > 1) continue;
-            const float cover = CoverAt(
+            const Vector2 position = (Vector2(static_cast<float>(x), static_cast<float>(y)) + 0.5f) / size;
+            const Vector2 inLetter = (position - low) / (high - low); // 0 to 1 within the letter's box
+            if (std::min(inLetter.x, inLetter.y) < 0 || std::max(inLetter.x, inLetter.y) > 1) continue;
+            const float coverage = CoverageAt(
                 font, letters.get(), letter.layer,
-                {Lerp(letter.uvLeft, letter.uvRight, part.x), Lerp(letter.uvBottom, letter.uvTop, part.y)}, texels);
-            if (cover > 0) picture->SetPixel(x, y, {byte(color.r), byte(color.g), byte(color.b), byte(cover)});
+                {Lerp(letter.uvLeft, letter.uvRight, inLetter.x), Lerp(letter.uvBottom, letter.uvTop, inLetter.y)},
+                texelsPerPixel);
+            if (coverage > 0) picture->SetPixel(x, y, {byte(color.r), byte(color.g), byte(color.b), byte(coverage)});
         }
     picture->Apply();
     return picture;

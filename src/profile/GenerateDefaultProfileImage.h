@@ -11,12 +11,12 @@
 
 class Texture;
 
-// Draws the first letter of a name, as a picture for those who have none. A name always gets the same colours.
-// No screen shows them today.
+// Draws pictures for players without one: the first letter of their name, always in the same colour for the same name.
+// No screen uses these pictures today.
 class GenerateDefaultProfileImage : public Singleton<GenerateDefaultProfileImage> {
 public:
     struct ColorCombination {
-        Color m_backgroundColor; // not drawn: the ground is clear
+        Color m_backgroundColor; // not used: the background is transparent
         std::vector<Color> m_foregroundColors;
         FIELDS(ColorCombination, m_backgroundColor, m_foregroundColors)
     };
@@ -24,8 +24,9 @@ public:
     std::shared_ptr<Texture> Generate(std::string_view profileName) const;
     std::vector<std::byte> GenerateBytes(std::string_view profileName) const; // a PNG
 
+    // Returns a number that stands for the name and decides on its colour.
     static int32_t GenerateIndex(std::string_view profileName);
-    // By red, green and blue.
+    // Returns how far two colours are apart in red, green and blue.
     static float CompareColors(const Color& a, const Color& b);
 
 private:
@@ -33,7 +34,7 @@ private:
 
     std::vector<ColorCombination> m_colorCombinations;
     int m_pixelSizeToGenerate = 256;
-    float m_textSizeProportion = 0.9f; // of the picture
+    float m_textSizeProportion = 0.9f; // size of the letter relative to the picture
     PUBLISH(GenerateDefaultProfileImage, Singleton<GenerateDefaultProfileImage>, m_colorCombinations,
             m_pixelSizeToGenerate, m_textSizeProportion)
 };

@@ -43,35 +43,38 @@ void ProfileImage::SetProfileImageDontUpdateIfCached(const std::shared_ptr<Tarnw
 void ProfileImage::SetProfileImageLocalUser()
 {
     const auto player = UserMethods::Player();
-    if (player && !player->username.value_or("").empty()) SetProfileImage(player, true);
+    if (player && !player->username.value_or("").empty()) SetProfileImage(player);
 }
 
 void ProfileImage::SetLocalProfileImageOnly()
 {
     if (const auto player = UserMethods::Player())
         SetPicture(*player, [](const std::string& url, const auto&) {
-            return RemoteImageCache::Instance()->GetImage(url, nullptr, false);
+            constexpr bool CheckForUpdatedPicture = false;
+            return RemoteImageCache::Instance()->GetImage(url, nullptr, CheckForUpdatedPicture);
         });
 }
 
 // ---- the picture ----
 
-// Until a picture comes, the previous one stays if it is the same player's. Rows of lists are reused for other players.
+// Shows the picture that `find` returns, and later the one that it passes to its callback. If `find` returns none, a
+// previous picture of the same player stays. Other players get a face of the village.
 void ProfileImage::SetPicture(
     const TarnwickUser& user,
     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find)
 {
     RemoteImageCache* cache = RemoteImageCache::Instance();
     if (!cache) return;
-    const bool hasOwn = user.avatarId2 == 1;
-    const std::string before =
-        std::exchange(m_shownUrl, hasOwn ? user.applicationAvatarUrl.value_or("") : std::string());
+    const bool hasUploadedPicture = user.avatarId2 == 1;
+    const std::string previousUrl =
+        std::exchange(m_shownUrl, hasUploadedPicture ? user.applicationAvatarUrl.value_or("") : std::string());
     Picture picture;
     if (!m_shownUrl.empty())
-        picture = find(m_shownUrl, WhileAlive(this, [this, url = m_shownUrl](const Picture& late) {
-                           if (url == m_shownUrl) SetImageFromTexture(late);
+        picture = find(m_shownUrl, WhileAlive(this, [this, url = m_shownUrl](const Picture& received) {
+                           // Rows of lists may show another player by now.
+                           if (url == m_shownUrl) SetImageFromTexture(received);
                        }));
-    if (!picture && (m_shownUrl.empty() || m_shownUrl != before)) picture = cache->GetVillageImage(user.userId);
+    if (!picture && (m_shownUrl.empty() || m_shownUrl != previousUrl)) picture = cache->GetVillageImage(user.userId);
     SetImageFromTexture(picture);
 }
 
@@ -100,8 +103,8 @@ bool ProfileImage::SetLeague(const std::shared_ptr<TarnwickUser>& user)
 {
     if (!user) return false;
     const int32_t trophies = user->GetPublicReadWriteUserState().trophies;
-    const bool isNew = trophies == 0 && m_forceChangeOpponentIfZero;
-    SetRankingFrame(isNew ? UserMethods::PublicPlayerState().trophies : trophies);
+    const bool useOwnTrophies = trophies == 0 && m_forceChangeOpponentIfZero;
+    SetRankingFrame(useOwnTrophies ? UserMethods::PublicPlayerState().trophies : trophies);
     return true;
 }
 

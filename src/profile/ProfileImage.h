@@ -16,15 +16,16 @@ class TextMesh;
 class Texture;
 struct TarnwickUser;
 
-// A player's picture in the frame of their league, with its banners.
+// Shows a player's picture in the frame of their league, with the league's banners.
 class ProfileImage : public Component {
 public:
-    // `checkForUpdatedPicture`: also looks for a newer one than the device has.
-    void SetProfileImage(const std::shared_ptr<TarnwickUser>& user, bool checkForUpdatedPicture);
-    // Asks the backend only for a picture that the device doesn't have.
+    // Shows the picture that the device has, and with `checkForUpdatedPicture` a newer one once the backend has sent
+    // it.
+    void SetProfileImage(const std::shared_ptr<TarnwickUser>& user, bool checkForUpdatedPicture = true);
+    // Asks the backend only if the device doesn't have the picture.
     void SetProfileImageDontUpdateIfCached(const std::shared_ptr<TarnwickUser>& user);
     void SetProfileImageLocalUser();
-    // The picture alone, and only if the device has it.
+    // Shows the picture of this device's player without asking the backend. Leaves the frame and banners as they are.
     void SetLocalProfileImageOnly();
     // Shows the default picture, which belongs to no player.
     void SetDefaultImage();
@@ -32,7 +33,7 @@ public:
     void SetRankingFrame(int32_t trophies);
     void SetTrophyText(std::string_view text);
 
-    // Shows the picture with its frame, and hides the guide's face unless it is due.
+    // Shows the picture with its frame or, if the guide is the opponent, the guide's face.
     void Show();
     void AnimateOutBanner();
     void HideBanner();
@@ -47,23 +48,24 @@ protected:
 private:
     using Picture = std::shared_ptr<const Texture>;
 
+    // Returns false if there is no user.
     bool SetLeague(const std::shared_ptr<TarnwickUser>& user);
     void SetPicture(const TarnwickUser& user,
                     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find);
     void AnimateInBanner();
 
-    bool m_forceLocalPlayer = false; // shows the player of this device by itself
+    bool m_forceLocalPlayer = false; // shows the player of this device from the start
     Ref<Renderer> m_meshRenderer;
     Ref<SceneObject> m_tutorialProfileImage; // has a `PortraitCover`; may be missing
     Ref<Sprite> m_frame;
-    Ref<Sprite> m_frameCenterBanner; // these may be missing, all three
+    Ref<Sprite> m_frameCenterBanner; // all three banners may be missing
     Ref<Sprite> m_frameLeftBanner;
     Ref<Sprite> m_frameRightBanner;
     Ref<TextMesh> m_trophyCount; // may be missing
     bool m_smallFrame = true;
-    bool m_forceChangeOpponentIfZero = true; // users without trophies are shown with the player's own
+    bool m_forceChangeOpponentIfZero = true; // shows users without trophies in the player's own league
     float m_bannerMoveYLength = -120;        // where the middle banner rests
-    std::string m_shownUrl;                  // a picture that comes late may be somebody else's by then
+    std::string m_shownUrl;                  // of the picture that is shown or awaited; empty for a default one
     PUBLISH(ProfileImage, Component, m_forceLocalPlayer, m_meshRenderer, m_tutorialProfileImage, m_frame,
             m_frameCenterBanner, m_frameLeftBanner, m_frameRightBanner, m_trophyCount, m_smallFrame,
             m_forceChangeOpponentIfZero)

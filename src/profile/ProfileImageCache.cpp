@@ -19,7 +19,7 @@ ProfileImageCache::Entry ProfileImageCache::TryRegisterForLoadedProfileImage(con
                                                                              std::span<const std::byte> data)
 {
     const bool isNew = !IsUserProfileAlreadyLoaded(uniqueReference);
-    const Entry entry = Use(uniqueReference);
+    const Entry entry = AddUserOf(uniqueReference);
     if (isNew) entry->LoadFromData(data);
     return entry;
 }
@@ -27,17 +27,17 @@ ProfileImageCache::Entry ProfileImageCache::TryRegisterForLoadedProfileImage(con
 ProfileImageCache::Entry ProfileImageCache::UpdateProfileImage(const std::string& uniqueReference,
                                                                std::shared_ptr<const Texture> texture)
 {
-    const Entry entry = Use(uniqueReference);
+    const Entry entry = AddUserOf(uniqueReference);
     entry->LoadFromTexture(std::move(texture));
     return entry;
 }
 
-ProfileImageCache::Entry ProfileImageCache::Use(const std::string& uniqueReference)
+ProfileImageCache::Entry ProfileImageCache::AddUserOf(const std::string& uniqueReference)
 {
     Entry entry = m_loadedProfileImages[uniqueReference];
     if (!entry) entry = std::make_shared<LoadedProfileImage>();
     entry->AddUser();
-    m_loadedProfileImages.erase(uniqueReference); // so that it doesn't count below
+    m_loadedProfileImages.erase(uniqueReference); // so that only the others are counted below
     if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
         std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });
     return m_loadedProfileImages[uniqueReference] = entry;

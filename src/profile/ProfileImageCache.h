@@ -10,7 +10,7 @@
 class TextMesh;
 class Texture;
 
-// A picture that several callers may use, and how many do.
+// A picture that several callers share, with the number of its users.
 class LoadedProfileImage {
 public:
     void LoadFromData(std::span<const std::byte> bytes);
@@ -26,13 +26,14 @@ private:
     std::shared_ptr<const Texture> m_texture;
 };
 
-// Pictures by the names of their players. Once there are many, those that are no longer used are dropped. No screen
-// shows any of them today.
+// Keeps pictures by the names of their players. Once there are `m_targetImagesLoaded`, those without users are dropped.
+// No screen uses this cache today.
 class ProfileImageCache : public Singleton<ProfileImageCache> {
 public:
     using Entry = std::shared_ptr<LoadedProfileImage>;
 
-    // Each of these counts the caller as a user, who calls `UnregisterLoadedProfileImage` at the end.
+    // Both return the player's picture and count the caller as its user. Call `UnregisterLoadedProfileImage` when the
+    // picture is no longer needed.
     Entry TryRegisterForLoadedProfileImage(const std::string& uniqueReference, std::span<const std::byte> data);
     Entry UpdateProfileImage(const std::string& uniqueReference, std::shared_ptr<const Texture> texture);
 
@@ -44,11 +45,11 @@ protected:
     void OnUpdate() override;
 
 private:
-    Entry Use(const std::string& uniqueReference);
+    Entry AddUserOf(const std::string& uniqueReference);
 
     int m_targetImagesLoaded = 10;
     bool m_debug = false;
-    Ref<TextMesh> m_debugText; // lists them all when `m_debug` is set; may be missing
+    Ref<TextMesh> m_debugText; // lists all pictures if `m_debug` is set; may be missing
     std::map<std::string, Entry> m_loadedProfileImages;
     PUBLISH(ProfileImageCache, Singleton<ProfileImageCache>, m_targetImagesLoaded, m_debug, m_debugText)
 };

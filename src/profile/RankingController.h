@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
-// What the leagues look like around a portrait: names of sprites, by the league's id. Leagues beyond the end of a list
-// look like its last.
+// Knows the sprites that surround a portrait in each league. The lists are ordered by the league's id. Leagues beyond
+// the end of a list get its last sprite.
 class RankingController : public Singleton<RankingController> {
 public:
     const std::string& GetRankingFrameName(int league, bool small) const;
-    // Empty: the league has none.
+    // Return "" if the league has no such banner.
     const std::string& GetFrameBanner1Name(int league) const; // hangs from the middle
     const std::string& GetFrameBanner2Name(int league) const; // at both sides
 

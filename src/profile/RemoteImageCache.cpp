@@ -20,13 +20,13 @@ REGISTER_COMPONENT(RemoteImageCache)
 namespace {
 
 constexpr std::string_view KeyPrefix = "cachedKey_";
-constexpr std::string_view Ending = ".png"; // whatever it holds
+constexpr std::string_view Ending = ".png"; // also for pictures in other formats
 
 DataFolder Files() { return DataFolder(World::Current().DataFolder() / "ImgCache"); }
 
 std::shared_ptr<const Texture> Decode(std::string_view bytes)
 {
-    constexpr int64_t LongestSide = 1024; // other players upload it, and it is shown small
+    constexpr int64_t LongestSide = 1024; // pixels; other players may upload pictures of any size
 
     const auto picture = std::as_bytes(std::span(bytes));
     const auto size = ReadPictureSize(picture);
@@ -35,7 +35,8 @@ std::shared_ptr<const Texture> Decode(std::string_view bytes)
 
 } // namespace
 
-// The cache key comes from outside, so it is written in hex. Names must stay short enough for a file.
+// The key comes from the backend and may hold any characters, so it is written in hex. The name must not be too long
+// for a file.
 std::string RemoteImageCache::EncodeURL(std::string_view url, std::string_view cachedKey)
 {
     constexpr size_t LongestUrl = 120, LongestKey = 40;
@@ -45,7 +46,7 @@ std::string RemoteImageCache::EncodeURL(std::string_view url, std::string_view c
     std::ranges::replace(name, '/', '_');
     if (name.size() > LongestUrl) name = ToHex(Crypto::Sha1(name));
     name += KeyPrefix;
-    // Without its key a picture is fetched anew each time.
+    // Leaves out a key that is too long. The picture is then downloaded again each time.
     return cachedKey.size() > LongestKey ? name : name + ToHex(cachedKey);
 }
 
@@ -57,14 +58,14 @@ std::string RemoteImageCache::GetPath(std::string_view name) const
 void RemoteImageCache::OnWake()
 {
     Singleton::OnWake();
-    Files(); // made when missing
+    Files(); // creates the folder
 }
 
 RemoteImageCache::Picture RemoteImageCache::GetImage(const std::string& url, Callback onDownloadCallback,
                                                      bool checkForUpdatedPicture)
 {
     const std::string key = EncodeURL(url, "");
-    const CachedTexture* cached = Find(key);
+    const CachedTexture* cached = FindInMemoryOrFile(key);
     const Picture picture = cached ? cached->m_texture : nullptr;
     if (checkForUpdatedPicture) DownLoadImage(url, std::move(onDownloadCallback), key);
     return picture;
@@ -74,7 +75,7 @@ RemoteImageCache::Picture RemoteImageCache::GetImageCheckUpdatesIfNoCache(const 
                                                                           Callback onDownloadCallback)
 {
     const std::string key = EncodeURL(url, "");
-    if (const CachedTexture* cached = Find(key)) return cached->m_texture;
+    if (const CachedTexture* cached = FindInMemoryOrFile(key)) return cached->m_texture;
     DownLoadImage(url, std::move(onDownloadCallback), key);
     return nullptr;
 }
@@ -96,9 +97,9 @@ void RemoteImageCache::RemoveImage(const std::string& url)
     DeleteImageFromFile(key);
 }
 
-// ---- what is at hand ----
+// ---- memory and files ----
 
-const CachedTexture* RemoteImageCache::Find(const std::string& key)
+const CachedTexture* RemoteImageCache::FindInMemoryOrFile(const std::string& key)
 {
     const auto found = m_memCache.find(key);
     return found != m_memCache.end() ? &found->second : LoadImageFromFile(key);
@@ -129,16 +130,16 @@ void RemoteImageCache::AddToMemCache(const std::string& key, CachedTexture pictu
     }
 }
 
-// ---- from the backend ----
+// ---- downloads ----
 
 void RemoteImageCache::DownLoadImage(const std::string& url, Callback callback, const std::string& key)
 {
-    constexpr float Patience = 30;
+    constexpr float DownloadTimeout = 30;
 
     KestrinHost* host = KestrinHost::Instance();
     if (!host) return;
     if (!m_requestedKeys.insert(key).second) {
-        StartSequence(WaitForDownloadingImage(key, std::move(callback), Patience));
+        StartSequence(WaitForDownloadingImage(key, std::move(callback), DownloadTimeout));
         return;
     }
     const auto cached = m_memCache.find(key);
@@ -147,15 +148,15 @@ void RemoteImageCache::DownLoadImage(const std::string& url, Callback callback, 
         using enum OstrelConnector::UserImageGetResult::ResultStatus;
         m_requestedKeys.erase(key);
         if (result.Status != FOUND) return;
-        TakeIn(url, key, result.ProfileImage, result.CacheKey);
+        StorePicture(url, key, result.ProfileImage, result.CacheKey);
         const auto found = m_memCache.find(key);
         if (found != m_memCache.end() && callback) callback(found->second.m_texture);
     };
     host->DownloadImage(url, cached != m_memCache.end() ? cached->second.m_cacheKey : "", WhileAlive(this, receive));
 }
 
-void RemoteImageCache::TakeIn(const std::string& url, const std::string& key, const std::string& bytes,
-                              const std::string& cacheKey)
+void RemoteImageCache::StorePicture(const std::string& url, const std::string& key, const std::string& bytes,
+                                    const std::string& cacheKey)
 {
     const Picture picture = Decode(bytes);
     if (!picture) return;
@@ -182,6 +183,7 @@ void RemoteImageCache::SaveImageToFile(const std::string& bytes, const std::stri
         return Debug::LogWarning("The picture can't be kept: " + name);
     const auto names = files.List();
     if (std::ssize(names) <= FileCacheSize) return;
+    // Too many files: deletes all of them, the new one included.
     for (const std::string& file : names)
         files.Delete(file);
 }

@@ -12,36 +12,40 @@
 #include <string_view>
 #include <vector>
 
-// The players' pictures from the backend: a few in memory, more as files, and fetched again only when they have
-// changed. A picture that is shown somewhere stays valid when the cache drops it.
+// Keeps the players' pictures from the backend: a few in memory, more as files. They are downloaded again only when
+// they have changed. A picture that is shown somewhere stays valid when the cache drops it.
 class RemoteImageCache : public Singleton<RemoteImageCache> {
 public:
     using Picture = std::shared_ptr<const Texture>;
     using Callback = std::function<void(const Picture&)>;
 
-    // Returns the cached picture, or null. After a check, the callback gets a newer one if there is any.
+    // Returns the cached picture, or null. With `checkForUpdatedPicture` also asks the backend, and calls the callback
+    // if there is a newer picture.
     Picture GetImage(const std::string& url, Callback onDownloadCallback, bool checkForUpdatedPicture);
-    // Asks the backend only if no picture is cached.
+    // Returns the cached picture. Only if there is none, returns null and asks the backend.
     Picture GetImageCheckUpdatesIfNoCache(const std::string& url, Callback onDownloadCallback);
-    // The default picture, which belongs to no player.
+    // Returns the default picture, which belongs to no player.
     const Picture& GetDefaultImage() const { return m_defaultProfileImage; }
-    // For players without a picture of their own: a face of the village, always the same one for a player.
+    // Returns a face of the village, for players without a picture of their own. A player always gets the same one.
     Picture GetVillageImage(int64_t userId);
-    // The next request for it goes to the backend.
+    // Removes the picture from memory and files. The next request for it goes to the backend.
     void RemoveImage(const std::string& url);
 
-    // The name of a picture's file. Without `cachedKey`, the name that it has in memory.
+    // Returns the name of a picture's file, without ".png". With an empty `cachedKey`, returns the picture's key in
+    // memory, with which the file's name begins.
     static std::string EncodeURL(std::string_view url, std::string_view cachedKey);
+    // `name`: see `EncodeURL`.
     std::string GetPath(std::string_view name) const;
 
 protected:
     void OnWake() override;
 
 private:
-    const CachedTexture* Find(const std::string& key);
+    const CachedTexture* FindInMemoryOrFile(const std::string& key);
     const CachedTexture* LoadImageFromFile(const std::string& key);
     void DownLoadImage(const std::string& url, Callback callback, const std::string& key);
-    void TakeIn(const std::string& url, const std::string& key, const std::string& bytes, const std::string& cacheKey);
+    void StorePicture(const std::string& url, const std::string& key, const std::string& bytes,
+                      const std::string& cacheKey);
     void AddToMemCache(const std::string& key, CachedTexture picture);
     void SaveImageToFile(const std::string& bytes, const std::string& name);
     void DeleteImageFromFile(const std::string& key);
@@ -50,11 +54,11 @@ private:
     int MemoryCacheSize = 10;
     int FileCacheSize = 50;
     Picture m_defaultProfileImage;
-    std::vector<std::string> m_villageImages; // names
+    std::vector<std::string> m_villageImages; // names of textures
     std::map<std::string, Picture> m_loadedVillageImages;
     std::map<std::string, CachedTexture> m_memCache;
-    std::deque<std::string> m_cacheQueue;  // the oldest first
-    std::set<std::string> m_requestedKeys; // on their way
+    std::deque<std::string> m_cacheQueue;  // keys of `m_memCache`, the oldest first
+    std::set<std::string> m_requestedKeys; // keys of pictures that are being downloaded
     PUBLISH(RemoteImageCache, Singleton<RemoteImageCache>, MemoryCacheSize, FileCacheSize, m_defaultProfileImage,
             m_villageImages)
 };

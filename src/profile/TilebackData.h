@@ -8,16 +8,16 @@
 
 // What the back of a player's tiles looks like: assets/tilebacks/NAME.json.
 struct TilebackData {
-    std::string nameKey;     // within "tileback." … ".name" and ".description"
-    int32_t id = 0;          // by which players and matches know it
-    std::string productName; // the product that grants it; empty: everybody has it
+    std::string nameKey;     // the texts' keys are "tileback." + `nameKey` + ".name" or ".description"
+    int32_t id = 0;          // in players' documents and in matches
+    std::string productName; // the product that includes it; empty if all players have it
     std::string sprite;
-    std::string tilebackEffect; // a template that lies on it; may be empty
+    std::string tilebackEffect; // a template that is placed on the tile; may be empty
 
-    // In the player's language.
+    // Return the texts themselves, in the player's language.
     std::string GetTileBackNameKey() const;
     std::string GetTileBackDescription() const;
-    // Whether the player has it, or everybody does.
+    // Whether the player has this tile back. True for all players if no product includes it.
     bool IsOwned() const;
 
     static constexpr std::string_view AssetPrefix = "tileback";

@@ -7,7 +7,7 @@
 class TilebackLoader : public Component {
 public:
     void LoadTileBack(int32_t id);
-    // Null, and no change, when no tile back has that product.
+    // Returns null, and changes nothing, if that product includes no tile back.
     std::shared_ptr<const TilebackData> LoadTileBack(std::string_view productName);
 
 private:

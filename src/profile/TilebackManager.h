@@ -15,12 +15,12 @@ public:
     // In the order in which they are offered.
     const std::vector<TilebackRef>& GetAllTileBacks() const { return m_tileBacks; }
 
-    // How many of those that a product grants.
+    // Returns how many tile backs the player owns, without the free ones.
     int CountOwned() const;
 
-    // An unknown id shows the default one.
+    // Shows the tile back with this id, or the default one if the id is unknown.
     void LoadTileBackForTile(Sprite& tile, int32_t id) const;
-    // Null, and no change, when no tile back has that product.
+    // Returns null, and changes nothing, if that product includes no tile back.
     TilebackRef LoadTileBackForTile(Sprite& tile, std::string_view productName) const;
 
 private:

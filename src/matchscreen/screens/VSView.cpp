@@ -75,7 +75,7 @@ Sequence VSView::PlayAnimation()
 
 void VSView::FlyIn(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user)
 {
-    side.profilePicture->SetProfileImage(user, true);
+    side.profilePicture->SetProfileImage(user);
     side.name->SetText(user ? user->GetUsernameTruncated() : "");
     const Vector3 target = side.node->GetPosition();
     side.node->SetPosition(target + from);

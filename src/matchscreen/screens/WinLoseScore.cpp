@@ -12,7 +12,7 @@ void WinLoseScore::OnStart()
     const GameFlow& match = *GameFlow::Instance();
     const auto show = [](const GamePlayer& player, TextMesh& score, ProfileImage& image) {
         score.SetText(std::to_string(player.GetScore()));
-        image.SetProfileImage(player.GetUser(), true);
+        image.SetProfileImage(player.GetUser());
     };
     show(match.GetLocalPlayer(), *m_playerScoreText, *m_playerProfileImage);
     show(match.GetOpponentPlayer(), *m_opponentScoreText, *m_opponentProfileImage);
