@@ -62,19 +62,19 @@ void AiEventExecutor::OnBoardChanged()
 
 void AiEventExecutor::TriggerCondition(Trigger trigger, const std::string& value)
 {
-    if (!m_aiBehaviour) return; // not started yet
+    if (!m_aiBehaviour) return; // before `OnStart`
     for (AIEvent& event : m_aiBehaviour->GetAIEvents())
-        if (event.m_enabled && event.m_trigger == trigger && MayRunAgain(event) && Fires(event, value))
+        if (event.m_enabled && event.m_trigger == trigger && HasRunsLeft(event) && AreConditionsMet(event, value))
             EnqueuAIActionEvent(event);
 }
 
-bool AiEventExecutor::MayRunAgain(const AIEvent& event) const
+bool AiEventExecutor::HasRunsLeft(const AIEvent& event) const
 {
     const auto waiting = std::ranges::count(m_aiEventQueue, &event);
     return event.m_timesExecuted + waiting < event.m_maxExecutions;
 }
 
-bool AiEventExecutor::Fires(const AIEvent& event, const std::string& value) const
+bool AiEventExecutor::AreConditionsMet(const AIEvent& event, const std::string& value) const
 {
     const auto holds = [&](const AICondition& condition) { return CheckCondition(condition, value); };
     if (event.m_conditions.empty()) return true;
@@ -84,10 +84,10 @@ bool AiEventExecutor::Fires(const AIEvent& event, const std::string& value) cons
 
 void AiEventExecutor::EnqueuAIActionEvent(AIEvent& event)
 {
-    const auto stops = [](const AIAction& action) {
+    const auto stopsRunningEvents = [](const AIAction& action) {
         return action.m_actionType == AIScript::Actions::StopCurrentRunningAction;
     };
-    if (std::ranges::any_of(event.m_actions, stops)) {
+    if (std::ranges::any_of(event.m_actions, stopsRunningEvents)) {
         StopAllSequences();
         m_eventExecuting = nullptr;
     }
@@ -116,7 +116,7 @@ Sequence AiEventExecutor::ExecuteAIActions(AIEvent* event, bool runQueue)
             Debug::Log("Activated action " + EnumeratorName(action.m_actionType));
             co_await Perform(action, *event);
         }
-    } catch (const std::exception& fault) { // the queue, and with it the bot, must go on
+    } catch (const std::exception& fault) { // the queue must go on: the bot waits for it
         Debug::LogException(fault);
     }
     co_await NextFrame();

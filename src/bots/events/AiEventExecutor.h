@@ -15,19 +15,20 @@ class TutorialDimmer;
 struct AIBehaviour;
 
 // Runs the script of the match's bot: listens to the match, finds the events whose triggers and conditions are met, and
-// performs their actions. Queued events run one after the other, and the bot's own move waits for them; the others run
-// beside them.
+// performs their actions. Events for the queue (`m_queueEvent`) run one after the other, and the bot's own move waits
+// for them. All other events start at once.
 class AiEventExecutor : public Component {
 public:
     // Whether an event from the queue is running.
     bool IsEventExecuting() const { return m_eventExecuting; }
-    // `value` is an emote or a booster, for the conditions that ask for one.
+    // Starts or queues all events with this trigger whose conditions are met. For an emote or a booster, `value` is its
+    // name, which some conditions check.
     void TriggerCondition(AIScript::Trigger trigger, const std::string& value = {});
 
     // ---- AiEventExecutorConditions.cpp ----
 
     bool CheckCondition(const AICondition& condition, const std::string& value = {}) const;
-    // A number that the script keeps under a name; 0 until it is set.
+    // Returns the number that the script has stored under this name, or 0.
     int32_t GetDictionaryValue(const std::string& key) const;
 
 protected:
@@ -36,32 +37,32 @@ protected:
 
 private:
     void OnBoardChanged();
-    // Runs that still wait count, too.
-    bool MayRunAgain(const AIEvent& event) const;
-    bool Fires(const AIEvent& event, const std::string& value) const;
+    // Counts runs that still wait in the queue, too.
+    bool HasRunsLeft(const AIEvent& event) const;
+    bool AreConditionsMet(const AIEvent& event, const std::string& value) const;
     void EnqueuAIActionEvent(AIEvent& event);
     void ExecuteAIEventQueue();
     Sequence ExecuteAIActions(AIEvent* event, bool runQueue);
 
-    // In the tutorial, the word must also lie where the ghosts ask for it.
+    // In the tutorial, the word must also lie on the ghost tiles.
     bool IsValidWordOnBoard() const;
 
     // ---- AiEventExecutorActions.cpp ----
 
-    // Ends when the next action may follow.
+    // Performs one action. Ends when the next one may follow.
     Sequence Perform(const AIAction& action, AIEvent& event);
     Sequence ShowEmote(const AIAction& action);
     Sequence PlayBooster(const AIAction& action, AIEvent& event);
-    void ShowBooster(const std::string& name);
-    // Returns the entry for the match's language. If there is none, logs that and returns null.
+    void RevealBoosterCard(const std::string& name);
+    // Returns the entry for the match's language. If there is none, logs a warning and returns null.
     const LocalicedTilePlacement* GetLocalisedPlacement(const std::vector<LocalicedTilePlacement>& placements) const;
 
     Ref<AIOpponentPlayer> m_aiPlayer;
     Ref<TutorialDimmer> m_tutorialDimmer;
 
-    std::shared_ptr<AIBehaviour> m_aiBehaviour; // keeps the events
+    std::shared_ptr<AIBehaviour> m_aiBehaviour; // owns the events
     Ref<TurnTimer> m_timer;
-    AIEvent* m_eventExecuting = nullptr; // from the queue
+    AIEvent* m_eventExecuting = nullptr; // the running event of the queue
     std::deque<AIEvent*> m_aiEventQueue;
     std::map<std::string, int32_t, std::less<>> m_valueDictionary;
     bool m_isMatchOver = false;

@@ -20,10 +20,10 @@
 
 namespace {
 
-constexpr int32_t ShortestEmote = 3; // seconds
-constexpr float ShortestBooster = 2;
+constexpr int32_t ShortestEmoteTime = 3; // seconds
+constexpr float ShortestBoosterTime = 2; // seconds
 
-TutorialTrackingStep FindStep(const std::string& name)
+TutorialTrackingStep FindTrackingStep(const std::string& name)
 {
     TutorialTrackingStep found = TutorialTrackingStep::Unknown;
     VisitEnumerators(TutorialTrackingStep(), [&](std::string_view known, TutorialTrackingStep step) {
@@ -88,7 +88,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         m_aiPlayer->IncreaseFiddleAmount();
         break;
 
-    // ---- the player's side of the table ----
+    // ---- the player's hand and board ----
     case PlaceGhostTiles:
         if (const auto* placement = GetLocalisedPlacement(action.m_localicedTiles))
             match.GetGameBoard().PlaceGhostTiles(placement->m_tilePlacements);
@@ -100,7 +100,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         break;
     }
     case RevealBooster:
-        ShowBooster(action.m_stringValue);
+        RevealBoosterCard(action.m_stringValue);
         break;
     case SetFirstAidWord:
         if (const auto* placement = GetLocalisedPlacement(action.m_localicedTiles)) {
@@ -134,7 +134,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         m_timer->SetCanRunOutOfTime(false);
         break;
 
-    // ---- what is lit ----
+    // ---- highlights ----
     case HighlightTimer:
         m_tutorialDimmer->DimTimer(action.m_floatValue);
         break;
@@ -171,9 +171,9 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         m_valueDictionary[action.m_stringValue] += action.m_intValue;
         break;
     case SendTrackingEvent:
-        AnalyticsManager::TrackTutorialFunnel(FindStep(action.m_stringValue));
+        AnalyticsManager::TrackTutorialFunnel(FindTrackingStep(action.m_stringValue));
         break;
-    case StopCurrentRunningAction: // it has had its effect when the event began
+    case StopCurrentRunningAction: // done by `EnqueuAIActionEvent`, before the event began
         break;
     }
 }
@@ -186,10 +186,13 @@ Sequence AiEventExecutor::ShowEmote(const AIAction& action)
         co_await Until([&] { return !match.GetBoosterExecutor()->IsBoosterExecuting(); });
         if (match.GetLocalPlayer().IsTurnFinished()) co_return;
     }
+
+    // The bubble is shown for `m_intValue` seconds. Until it is closed, the next action waits, but no longer than
+    // `m_floatValue` seconds.
     const auto isClosed = std::make_shared<bool>(false);
-    const auto duration = static_cast<float>(std::max(action.m_intValue, ShortestEmote));
+    const auto duration = static_cast<float>(std::max(action.m_intValue, ShortestEmoteTime));
     m_aiPlayer->Emote(action.m_stringValue, duration, [isClosed] { *isClosed = true; });
-    for (float left = action.m_floatValue; left >= 0 && !*isClosed; left -= Time::Delta())
+    for (float timeLeft = action.m_floatValue; timeLeft >= 0 && !*isClosed; timeLeft -= Time::Delta())
         co_await NextFrame();
 }
 
@@ -201,14 +204,14 @@ Sequence AiEventExecutor::PlayBooster(const AIAction& action, AIEvent& event)
     const auto booster = BoosterLoader::Instance()->GetBoosterWithName(action.m_boosterValue);
     BoosterCardManager& cards = BoosterCardManager::Of(*m_aiPlayer);
     if (!booster || !cards.CanBotActivateBooster(*booster)) {
-        --event.m_timesExecuted; // it may try again
+        --event.m_timesExecuted; // the event hasn't had its effect, and may run again
         co_return;
     }
     cards.BotActivatedBooster(*booster);
-    co_await Seconds(std::max(booster->animationDuration, ShortestBooster));
+    co_await Seconds(std::max(booster->animationDuration, ShortestBoosterTime));
 }
 
-void AiEventExecutor::ShowBooster(const std::string& name)
+void AiEventExecutor::RevealBoosterCard(const std::string& name)
 {
     GamePlayer& player = GameFlow::Instance()->GetLocalPlayer();
     BoosterCardManager& cards = BoosterCardManager::Of(player);
@@ -226,6 +229,7 @@ const LocalicedTilePlacement*
 AiEventExecutor::GetLocalisedPlacement(const std::vector<LocalicedTilePlacement>& placements) const
 {
     const Language language = GameFlow::Instance()->GetCurrentLanguage();
+    // If a language has several entries, the last one counts.
     const auto found = std::find_if(placements.rbegin(), placements.rend(),
                                     [&](const auto& placement) { return placement.m_language == language; });
     if (found != placements.rend()) return &*found;

@@ -13,12 +13,12 @@
 
 namespace {
 
-using BoosterTest = bool (BoosterCardManager::*)(const Booster&) const;
+using BoosterCheck = bool (BoosterCardManager::*)(const Booster&) const;
 
-bool Has(const GamePlayer& player, BoosterTest test, const std::string& booster)
+bool CheckBooster(const GamePlayer& player, BoosterCheck check, const std::string& booster)
 {
     const auto definition = BoosterLoader::Instance()->GetBoosterWithName(booster);
-    return definition && (BoosterCardManager::Of(player).*test)(*definition);
+    return definition && (BoosterCardManager::Of(player).*check)(*definition);
 }
 
 } // namespace
@@ -52,8 +52,9 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
     const GamePlayer& bot = match.GetOpponentPlayer();
     const int32_t botsLead = bot.GetScore() - player.GetScore();
     const std::vector<Turn>& turnsToRun = match.GetGameState().m_turnsToRun;
-    const bool playerIsLast = !turnsToRun.empty() && turnsToRun.back().m_playerId == player.GetUserId();
+    const bool playerMovesLast = !turnsToRun.empty() && turnsToRun.back().m_playerId == player.GetUserId();
 
+    // "Above" includes the value itself for words and turns, but not for anything else.
     switch (condition.m_condition) {
     case CurrentWordScoreAbove:
         return placement().GetScore() >= wanted;
@@ -76,22 +77,22 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
         return turn && turn->m_index + 1 == wanted;
     case TurnNumberAbove:
         return turn && turn->m_index + 1 >= wanted;
-    case TurnFilter:
+    case TurnFilter: // `wanted` has a bit for each turn
         return turn && static_cast<int32_t>(static_cast<uint32_t>(wanted) & (1u << (turn->m_index % 32))) > 0;
-    case AIStarted: // both have the same number of turns
-        return playerIsLast;
+    case AIStarted: // whoever starts doesn't have the last turn
+        return playerMovesLast;
     case PlayerStarted:
-        return !playerIsLast;
+        return !playerMovesLast;
 
     case AIBoosterIsActivated:
-        return Has(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue);
+        return CheckBooster(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue);
     case AIBoosterIsNotActivated:
-        return !Has(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue) &&
-               !Has(bot, &BoosterCardManager::IsBoosterLocked, condition.m_boosterValue);
+        return !CheckBooster(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue) &&
+               !CheckBooster(bot, &BoosterCardManager::IsBoosterLocked, condition.m_boosterValue);
     case PlayerBoosterActivated:
-        return Has(player, &BoosterCardManager::IsBoosterActivated, name);
+        return CheckBooster(player, &BoosterCardManager::IsBoosterActivated, name);
     case PlayerBoosterNotActivated:
-        return !Has(player, &BoosterCardManager::IsBoosterActivated, name);
+        return !CheckBooster(player, &BoosterCardManager::IsBoosterActivated, name);
 
     case TimeBelow:
         return clock.IsCountDownRunning() && clock.GetCountDown() <= static_cast<float>(wanted);
@@ -112,7 +113,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
         return !name.empty() && name == value;
     case Random:
         return ::Random::Range(0, 100) < wanted;
-    case CurrentRunningActionHasEventId:
+    case CurrentRunningActionHasEventId: // scripts write the event's id plus 1
         return m_eventExecuting && m_eventExecuting->m_id == wanted - 1;
     case ValueAbove:
         return GetDictionaryValue(name) > wanted;
@@ -121,7 +122,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
     case ValueEquals:
         return GetDictionaryValue(name) == wanted;
 
-    case PlayerLastWordScoreAbove: // never holds, whatever the score
+    case PlayerLastWordScoreAbove: // not supported: never holds
         return false;
     }
     return false;

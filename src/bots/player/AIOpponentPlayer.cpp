@@ -64,7 +64,7 @@ void AIOpponentPlayer::SetUpPlayer()
 void AIOpponentPlayer::SetTurnStart(int turn)
 {
     GamePlayer::SetTurnStart(turn);
-    m_fillingIn.Stop(); // it may still be waiting for a move of the last turn
+    m_runningFillIn.Stop(); // may still be waiting for a move of the last turn
     m_foundSolution.reset();
     m_ignoreSolver = false;
     GameFlow::Instance()->OnTurnBegin.Add(this, &AIOpponentPlayer::OnTurnBegin);
@@ -76,7 +76,7 @@ void AIOpponentPlayer::OnTurnBegin(const Turn& turn)
     m_skipSolutionPlacement = false;
     if (m_ignoreSolver) return;
     StartSolver();
-    m_fillingIn = StartSequence(FillInSolution());
+    m_runningFillIn = StartSequence(FillInSolution());
 }
 
 void AIOpponentPlayer::StartSolver()
@@ -95,7 +95,7 @@ void AIOpponentPlayer::StartSolver()
         GetPlayerHand());
 }
 
-// Otherwise it lays its word without trying others.
+// Whether the bot tries out words before it lays its own.
 bool AIOpponentPlayer::PlaysLikeAPerson() const
 {
     return m_aiBehaviour->GetDifficulty() != AIBehaviour::AIDifficulty::Tutorial && m_aiBehaviour->IsFiddelingOn();
@@ -103,8 +103,8 @@ bool AIOpponentPlayer::PlaysLikeAPerson() const
 
 Sequence AIOpponentPlayer::FillInSolution()
 {
-    const double thinkingTime = m_turnStartTime + m_aiBehaviour->GetTurnTime() - Time::Now();
-    co_await Seconds(thinkingTime > 0 ? thinkingTime : 1);
+    const double timeLeft = m_turnStartTime + m_aiBehaviour->GetTurnTime() - Time::Now();
+    co_await Seconds(timeLeft > 0 ? timeLeft : 1);
 
     const auto mayMove = [this] {
         return !m_eventExecutor->IsEventExecuting() &&
@@ -113,7 +113,7 @@ Sequence AIOpponentPlayer::FillInSolution()
     co_await Until(mayMove);
     if (PlaysLikeAPerson() && !m_ignoreSolver && !m_skipSolutionPlacement) {
         co_await FiddleWithTiles();
-        co_await Until(mayMove); // a script may have changed its tiles meanwhile
+        co_await Until(mayMove); // a script may have restarted the solver meanwhile
     }
     if (!m_ignoreSolver && !m_skipSolutionPlacement) {
         const FoundSolution move = *m_foundSolution;
@@ -142,6 +142,8 @@ Sequence AIOpponentPlayer::LayMove(const FoundSolution& move, Tiles& tiles)
                std::to_string(move.GetNumTilesToUse()));
 }
 
+// Makes the laid tile with the best letter bonus the target of the bot's boosters. If the move uses any bonus, also
+// triggers `OnTileBuffOpportunity`.
 void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesOfMove)
 {
     m_boosterTargets.clear();
@@ -170,12 +172,15 @@ Sequence AIOpponentPlayer::SubmitWordIfValid()
     GameFlow& match = *GameFlow::Instance();
     const MoveResult move = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
     if (!move.IsValid()) co_return;
-    match.SubmitLocalPlayer(GetUserId(), false, &move);
+    constexpr bool TimeRanOut = false;
+    match.SubmitLocalPlayer(GetUserId(), TimeRanOut, &move);
 }
 
 Sequence AIOpponentPlayer::LockInSubmission()
 {
-    m_fillingIn.Stop(); // the time may have run out, and a tile laid from now on would lie in the other player's turn
+    // If the time has run out, the bot may still be laying tiles, which would then lie there in the other player's
+    // turn.
+    m_runningFillIn.Stop();
     co_await GamePlayer::LockInSubmission();
 }
 
@@ -212,7 +217,7 @@ void AIOpponentPlayer::SetTutorialProfileImageFrame(int frame)
 void AIOpponentPlayer::PlaceTile(const TilePlacement& tilePlacement)
 {
     m_ignoreSolver = true;
-    if (!IsStillItsTurn()) return; // the player may have skipped the rest
+    if (!IsStillItsTurn()) return; // the turn may have ended while the script was waiting
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     for (const auto& tile : GetPlayerHand().GetAllTiles())
         if (Letters::ToText(tile->m_letter) == tilePlacement.m_letter &&

@@ -25,31 +25,32 @@ struct AIBehaviour;
 // and submits it. A script may hold it back, or play in its place.
 class AIOpponentPlayer : public GamePlayer {
 public:
-    // What it aims for in each of its turns.
+    // What the bot aims for in each of its turns.
     struct AIGamePlan {
         enum class TurnType : int32_t {
             Normal = 0,
             PowerTurn = 1,
-            TankTurn = 2, // it stays behind the other player
+            TankTurn = 2, // the bot stays behind the other player
         };
+        // The plan for the bot's turn in a round of the match, in which each player has one turn.
         struct TurnPair {
             TurnType turnType = TurnType::Normal;
-            int32_t scoreDiff = 10;        // how far the score of its move may miss the aim below
+            int32_t scoreDiff = 10;        // how far the score of the move may be from the aim below
             int32_t scoreDiffModifier = 0; // the aim: to be this many points ahead after the move
-            int32_t minFiddleCount = 0;    // least number of words that it tries before its own
-            int32_t maxFiddleCount = 1;    // one more than the greatest number
+            int32_t minFiddleCount = 0;    // fewest words that the bot tries before it lays its own
+            int32_t maxFiddleCount = 1;    // most words that it tries, plus 1
             bool useBoosterTargets = false;
         };
 
-        // `playerFirst`: the other player made the match's first move.
+        // `playerFirst`: the other player had the first turn of the match.
         explicit AIGamePlan(bool playerFirst);
-        // In a longer match the last entry counts for all further turns.
+        // Returns the plan for a turn of the match, counted from 0. The last plan applies to all further turns, too.
         TurnPair& At(int32_t turn);
 
         std::array<TurnPair, 5> turnPairs;
     };
 
-    Event<> OnSubmitWord; // raised just before it submits
+    Event<> OnSubmitWord; // raised just before the bot submits its word
     Event<const EmoteDisplay::EmoteDetails&> OnSendAIEmote;
     Event<> OnRemoveCurrentEmote;
 
@@ -61,36 +62,36 @@ public:
     AIBehaviour& GetBehavior() const { return *m_aiBehaviour; }
     bool IsBot() const override { return true; }
     std::vector<BoosterTargetObject> GetBoosterTargets() const override { return m_boosterTargets; }
-    // Adds the letter tiles among them that have a score above 0.
+    // Adds those targets that are letter tiles with a score above 0.
     void SetBoosterTargets(const std::vector<BoosterTargetObject>& targets) override;
 
-    // ---- what a script makes it do ----
+    // ---- actions of scripts ----
 
     void StartSolver();
-    // `message` is a text's key.
+    // Shows a phrase. `message` is its text key; `callback` is called when the speech bubble has gone.
     void Emote(const std::string& message, float duration, std::function<void()> callback = {});
     void RemoveEmote() { OnRemoveCurrentEmote(); }
     void SetTutorialProfileImageFrame(int frame);
-    // It submits what lies on the board, without a word of its own.
+    // In this turn the bot lays no word of its own: it submits what lies on the board.
     void SkipSolutionPlacement() { m_skipSolutionPlacement = true; }
-    // Until its next turn it lays nothing by itself.
+    // The bot lays nothing by itself until its next turn.
     void IgnoreSolver() { m_ignoreSolver = true; }
     void PlaceTile(const TilePlacement& tilePlacement);
     void SubmitWord() { StartSequence(SubmitWordIfValid()); }
     Sequence PlaceFakeWords(int tryCount);
-    // These change the plan for its current turn.
+    // These change the plan for the current turn.
     void ActivatePowerTurn();
     void UseBoosterTargets();
     void IncreaseFiddleAmount();
 
-    // ---- AIOpponentPlayerChoice.cpp: which of the moves it makes. Each puts them in order ----
+    // ---- AIOpponentPlayerChoice.cpp: the choice of a move. These functions sort `solutions` ----
 
     void OnFoundSolutions(std::vector<FoundSolution> solutions);
-    // Short common words, for the tutorial.
+    // Picks a short common word, for the tutorial.
     FoundSolution PickSolution(std::vector<FoundSolution>& solutions) const;
-    // Keeps the match close.
+    // Picks a move that keeps the match close.
     FoundSolution PickSolutionDynamic(std::vector<FoundSolution>& solutions);
-    // Plays above the other player's average.
+    // Picks a move that scores more than the other player's average, unless the bot plays weakly.
     FoundSolution PickSolutionTournament(std::vector<FoundSolution>& solutions);
 
 protected:
@@ -116,21 +117,23 @@ private:
     void UseMovesWithBoosterTargets(std::vector<FoundSolution>& solutions);
     std::vector<const FoundSolution*> FindCommonWords(const std::vector<FoundSolution>& solutions) const;
 
-    // ---- AIOpponentPlayerTiles.cpp: how it lays its tiles ----
+    // ---- AIOpponentPlayerTiles.cpp: laying the tiles ----
 
-    // These end early when its turn is over or a tile is gone. `tiles` receives those that it has laid, in the order of
-    // the move. The caller must keep all arguments alive until the sequence is over.
+    // These sequences end early when the bot's turn is over or a tile has gone. `tiles` receives the laid tiles in the
+    // order of the move. The caller must keep all arguments alive until the sequence is over.
     Sequence PlaceWord(const FoundSolution& move, Tiles& tiles);
-    // Tries the tiles that make words across first.
+    // First lays the tiles that also form a crossing word, takes them back, and then lays the whole move.
     Sequence PlaceAndPermuteCrossingWord(const FoundSolution& move, Tiles& tiles);
-    // Puts a wrong tile into the word, and changes its mind.
+    // Lays a wrong tile in the word, and then replaces it.
     Sequence PlaceAndPermuteWord(const FoundSolution& move, Tiles& tiles);
-    Sequence PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::MovePair place);
-    Sequence ChangeTile(Ref<ActiveLetterTile>& onBoard, int32_t tileId, FoundSolution::MovePair place);
+    // Lays a tile, sometimes on a neighbouring square first.
+    Sequence PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::MovePair placement);
+    Sequence ReplaceTile(Ref<ActiveLetterTile>& onBoard, int32_t tileId, FoundSolution::MovePair placement);
     Sequence FiddleWithTiles();
+    // Lays one of the best moves and takes it back.
     Sequence TryWord();
-    // Null when its turn is over, too.
-    ActiveLetterTile* FindTileToLay(int32_t tileId);
+    // Returns null if the tile isn't in the hand, or if the bot's turn is over.
+    ActiveLetterTile* FindTileInHand(int32_t tileId);
     bool IsStillItsTurn() const;
 
     Ref<WordSolutionFinder> m_wordSolutionFinder;
@@ -138,15 +141,15 @@ private:
     Ref<TutorialProfileImage> m_tutorialProfileImage; // may be missing
 
     std::shared_ptr<AIBehaviour> m_aiBehaviour;
-    double m_turnStartTime = 0; // of the latest search for moves
+    double m_turnStartTime = 0; // when the latest search for moves began
     bool m_skipSolutionPlacement = false;
     bool m_ignoreSolver = false;
-    std::vector<FoundSolution> m_allSolution;     // what it could have played, the best first
-    std::optional<FoundSolution> m_foundSolution; // what it will play
+    std::vector<FoundSolution> m_allSolution;     // all moves that the bot could make, the best first
+    std::optional<FoundSolution> m_foundSolution; // the move that it will make
     std::optional<AIGamePlan> m_currentGamePlan;
-    std::optional<bool> m_hasWeakDay; // for a whole match of a tournament
+    std::optional<bool> m_playsWeakly; // in a tournament: decided once a match
     std::vector<BoosterTargetObject> m_boosterTargets;
-    std::optional<WordList> m_frequenceyList; // the language's common words
-    RunningSequence m_fillingIn;
+    std::optional<WordList> m_frequenceyList; // common words of the match's language
+    RunningSequence m_runningFillIn;          // runs `FillInSolution`
     PUBLISH(AIOpponentPlayer, GamePlayer, m_wordSolutionFinder, m_eventExecutor, m_tutorialProfileImage)
 };

@@ -32,7 +32,7 @@ void LogPick(const std::string& rule, const FoundSolution& move, int32_t value)
     Debug::Log(rule + ":" + WordOf(move) + " score:" + std::to_string(value));
 }
 
-const FoundSolution& Fallback(const FoundSolution& move)
+const FoundSolution& LogFallback(const FoundSolution& move)
 {
     Debug::Log("FALLBACK PICK :" + WordOf(move) + " ");
     return move;
@@ -45,11 +45,12 @@ int32_t TournamentModifier()
     return (wins >= 5 ? 5 : 0) + (wins >= 9 ? 5 : 0) + (wins >= 11 ? 10 : 0);
 }
 
-// Bots that always play above the other player's average can't be beaten, so a player who only meets bots would never
-// win a prize. Therefore most bots have a weak day; the further the player has come, the fewer do.
-bool HasWeakDay()
+// Decides at random whether a bot plays weakly in a match of a tournament. If all bots scored more than the player's
+// average, a player who only meets bots would never win a prize. The more matches the player has won, the fewer bots
+// play weakly.
+bool DecideToPlayWeakly()
 {
-    constexpr int32_t ChanceAtFirst = 75, LessForEachWin = 3; // of 100
+    constexpr int32_t ChanceAtFirst = 75, LessForEachWin = 3; // in percent
     return Random::Range(0, 100) < ChanceAtFirst - LessForEachWin * UserMethods::PlayerState().TournamentWins;
 }
 
@@ -97,7 +98,8 @@ AIOpponentPlayer::AIGamePlan::TurnPair& AIOpponentPlayer::GetPlanForTurn()
     if (!m_currentGamePlan) {
         const Turn* current = GameFlow::Instance()->GetCurrentTurn();
         const bool isOwnTurn = current && current->m_playerId == GetUserId();
-        m_currentGamePlan.emplace((turn % 2 == 1) == isOwnTurn);
+        const bool playerFirst = (turn % 2 == 1) == isOwnTurn;
+        m_currentGamePlan.emplace(playerFirst);
     }
     return m_currentGamePlan->At(turn);
 }
@@ -129,7 +131,7 @@ void AIOpponentPlayer::OnFoundSolutions(std::vector<FoundSolution> solutions)
     } else {
         const auto tournament =
             OstrelRTP::RtpHost::IsTournamentMatch() ? TournamentHelper::GetActiveTournament() : nullptr;
-        if (tournament && !m_hasWeakDay) m_hasWeakDay = HasWeakDay();
+        if (tournament && !m_playsWeakly.has_value()) m_playsWeakly = DecideToPlayWeakly();
         m_foundSolution =
             tournament && !tournament->tutorial ? PickSolutionTournament(solutions) : PickSolutionDynamic(solutions);
     }
@@ -141,7 +143,7 @@ FoundSolution AIOpponentPlayer::PickSolution(std::vector<FoundSolution>& solutio
     Debug::Log("DIFFICULTY LEVEL: " + EnumeratorName(m_aiBehaviour->GetDifficulty()));
     std::ranges::sort(solutions, {}, ScoreOf);
     if (!m_frequenceyList) return solutions.back();
-    for (int32_t pass = 0; pass < 5; ++pass) {
+    for (int32_t pass = 0; pass < 5; ++pass) { // each pass allows higher scores and shorter words
         const int32_t highestScore = 5 + 5 * pass;
         const int32_t shortestWord = 4 - pass;
         const FoundSolution* longest = nullptr;
@@ -175,7 +177,8 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
     if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
 
     const int32_t behind = otherScore - GetScore();
-    if (turn % 2 == 1 && behind < 0 && turn / 2 >= 4) plan.maxFiddleCount = 0; // it has won, and knows it
+    // A bot that is ahead in the last turn of the match has won, and needn't try out words.
+    if (turn % 2 == 1 && behind < 0 && turn / 2 >= 4) plan.maxFiddleCount = 0;
 
     const int32_t aim = behind + plan.scoreDiffModifier;
     const int32_t low = std::max(0, aim - plan.scoreDiff);
@@ -188,7 +191,7 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
         if (!closest || std::abs(score - behind) < std::abs(ScoreOf(*closest) - behind)) closest = move;
         if (score >= low && score <= high) buckets[score].push_back(move);
     }
-    if (!closest) return Fallback(fallback);
+    if (!closest) return LogFallback(fallback);
     if (buckets.empty()) {
         LogPick("DYNAMIC CLOSEST PICK ", *closest, std::abs(ScoreOf(*closest) - behind));
         return *closest;
@@ -212,13 +215,14 @@ FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution
     m_allSolution = solutions;
     const FoundSolution best = solutions.front();
 
-    const int32_t movedFirst = turn % 2 == 0 ? 10 : 0;
-    const int32_t target = m_hasWeakDay.value_or(false) ? std::max(average, 8) * 3 / 4
-                                                        : plan.scoreDiffModifier + std::max({average, behind, 10}) +
-                                                              movedFirst + Random::Range(0, 15);
+    const int32_t bonusForStarting = turn % 2 == 0 ? 10 : 0;
+    const int32_t target = m_playsWeakly.value_or(false) ? std::max(average, 8) * 3 / 4
+                                                         : plan.scoreDiffModifier + std::max({average, behind, 10}) +
+                                                               bonusForStarting + Random::Range(0, 15);
     Debug::Log("DYNAMIC HARD TARGET:" + std::to_string(target) + " turn:" + std::to_string(turn / 2) +
                " averagePlayerScore:" + std::to_string(average));
     if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
+    // A bot that is ahead in the last turn of the match has won, and needn't try out words.
     if (behind < 0 && turn > 7 && turn % 2 == 1) plan.maxFiddleCount = 0;
 
     const auto distance = [target](const FoundSolution& move) { return std::abs(ScoreOf(move) - target); };
@@ -233,7 +237,7 @@ FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution
     return uncommon;
 }
 
-// All moves when none has a common word.
+// Returns the moves whose word is a common one, or all moves if there are none.
 std::vector<const FoundSolution*> AIOpponentPlayer::FindCommonWords(const std::vector<FoundSolution>& solutions) const
 {
     std::vector<const FoundSolution*> common, all;
@@ -244,7 +248,8 @@ std::vector<const FoundSolution*> AIOpponentPlayer::FindCommonWords(const std::v
     return common.empty() ? all : common;
 }
 
-// Keeps only moves that place a tile which a booster has made better, preferably on a bonus.
+// Keeps only moves that use a target of the bot's boosters, preferably on a bonus square. If there are none, all moves
+// stay.
 void AIOpponentPlayer::UseMovesWithBoosterTargets(std::vector<FoundSolution>& solutions)
 {
     SetBoosterTargets(std::exchange(m_boosterTargets, {}));

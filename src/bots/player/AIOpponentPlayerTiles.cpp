@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr float Beat = 0.375f; // from one movement to the next
+constexpr float TileDelay = 0.375f; // seconds before and after each tile
 
-Seconds Pause(float from, float to) { return Seconds(Random::Range(from, to)); }
+Seconds RandomPause(float from, float to) { return Seconds(Random::Range(from, to)); }
 
 } // namespace
 
@@ -24,63 +24,64 @@ bool AIOpponentPlayer::IsStillItsTurn() const
     return !IsTurnFinished() && turn && turn->m_playerId == GetUserId() && match.IsTurnOpenInRoom();
 }
 
-ActiveLetterTile* AIOpponentPlayer::FindTileToLay(int32_t tileId)
+ActiveLetterTile* AIOpponentPlayer::FindTileInHand(int32_t tileId)
 {
     return IsStillItsTurn() ? GetPlayerHand().FindActiveLetterTileInHand(tileId) : nullptr;
 }
 
-Sequence AIOpponentPlayer::PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::MovePair place)
+Sequence AIOpponentPlayer::PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::MovePair placement)
 {
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     const int32_t id = tile->GetTile()->m_id;
-    const bool misses = Random::Range(0, 256) >= 231;
-    if (misses && m_aiBehaviour->IsFiddelingOn()) {
-        std::vector<BoardSquare*> around;
-        for (int y = place.m_y - 1; y <= place.m_y + 1; ++y)
-            for (int x = place.m_x - 1; x <= place.m_x + 1; ++x)
-                if (board.IsInBounds(x, y) && board.GetSquare(x, y).IsEmpty()) around.push_back(&board.GetSquare(x, y));
-        if (!around.empty()) {
-            Random::Pick(around)->AddTileToSquareBroadCast(id);
-            co_await Pause(1.4f, 1.6f);
+    const bool missesSquare = Random::Range(0, 256) >= 231;
+    if (missesSquare && m_aiBehaviour->IsFiddelingOn()) {
+        std::vector<BoardSquare*> emptyNeighbours;
+        for (int y = placement.m_y - 1; y <= placement.m_y + 1; ++y)
+            for (int x = placement.m_x - 1; x <= placement.m_x + 1; ++x)
+                if (board.IsInBounds(x, y) && board.GetSquare(x, y).IsEmpty())
+                    emptyNeighbours.push_back(&board.GetSquare(x, y));
+        if (!emptyNeighbours.empty()) {
+            Random::Pick(emptyNeighbours)->AddTileToSquareBroadCast(id);
+            co_await RandomPause(1.4f, 1.6f);
         }
     }
-    board.GetSquare(place.m_x, place.m_y).AddTileToSquareBroadCast(id);
-    co_await Seconds(Beat);
+    board.GetSquare(placement.m_x, placement.m_y).AddTileToSquareBroadCast(id);
+    co_await Seconds(TileDelay);
 }
 
 Sequence AIOpponentPlayer::PlaceWord(const FoundSolution& move, Tiles& tiles)
 {
     for (int32_t i = 0; i < move.GetNumTilesToUse(); ++i) {
-        const FoundSolution::MovePair& place = move.GetMoveAtIndex(i);
-        co_await Seconds(Beat);
-        ActiveLetterTile* tile = FindTileToLay(place.m_tileId);
+        const FoundSolution::MovePair& placement = move.GetMoveAtIndex(i);
+        co_await Seconds(TileDelay);
+        ActiveLetterTile* tile = FindTileInHand(placement.m_tileId);
         if (!tile) co_return;
         tiles.emplace_back(*tile);
-        co_await PlaceTile(*tile, place);
+        co_await PlaceTile(*tile, placement);
     }
 }
 
 Sequence AIOpponentPlayer::PlaceAndPermuteCrossingWord(const FoundSolution& move, Tiles& tiles)
 {
-    std::vector<FoundSolution::MovePair> crossing, places;
+    std::vector<FoundSolution::MovePair> crossing, others;
     for (int32_t i = 0; i < move.GetNumTilesToUse(); ++i)
-        (move.GetMoveAtIndex(i).m_hasCrossingWord ? crossing : places).push_back(move.GetMoveAtIndex(i));
+        (move.GetMoveAtIndex(i).m_hasCrossingWord ? crossing : others).push_back(move.GetMoveAtIndex(i));
 
-    for (const FoundSolution::MovePair& place : crossing) {
-        co_await Seconds(Beat);
-        const Ref<ActiveLetterTile> tile(FindTileToLay(place.m_tileId));
+    for (const FoundSolution::MovePair& placement : crossing) {
+        co_await Seconds(TileDelay);
+        const Ref<ActiveLetterTile> tile(FindTileInHand(placement.m_tileId));
         if (!tile) co_return;
-        co_await PlaceTile(tile, place);
-        co_await Pause(0.75f, 1);
+        co_await PlaceTile(tile, placement);
+        co_await RandomPause(0.75f, 1);
         if (tile) tile->ReturnOpponentTileToHand();
     }
-    places.insert(places.begin(), crossing.begin(), crossing.end());
-    for (const FoundSolution::MovePair& place : places) {
-        co_await Pause(place.m_hasCrossingWord ? 0.5f : 0.35f, 0.75f);
-        ActiveLetterTile* tile = FindTileToLay(place.m_tileId);
+    others.insert(others.begin(), crossing.begin(), crossing.end()); // now the whole move
+    for (const FoundSolution::MovePair& placement : others) {
+        co_await RandomPause(placement.m_hasCrossingWord ? 0.5f : 0.35f, 0.75f);
+        ActiveLetterTile* tile = FindTileInHand(placement.m_tileId);
         if (!tile) co_return;
         tiles.emplace_back(*tile);
-        co_await PlaceTile(*tile, place);
+        co_await PlaceTile(*tile, placement);
     }
 }
 
@@ -93,41 +94,42 @@ Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles&
     for (int32_t i = 0; i < count; ++i)
         if (std::erase(spare, move.GetMoveAtIndex(i).m_tileId) == 0) co_return;
 
-    const int32_t wrong = spare.empty() ? -1 : Random::Range(0, count - 1); // never the last one of several
+    const int32_t wrong = spare.empty() ? -1 : Random::Range(0, count - 1); // an index; never the last tile of several
     for (int32_t i = 0; i < count; ++i) {
-        const FoundSolution::MovePair& place = move.GetMoveAtIndex(i);
-        co_await Seconds(Beat);
-        ActiveLetterTile* tile = FindTileToLay(i == wrong ? Random::Pick(spare) : place.m_tileId);
+        const FoundSolution::MovePair& placement = move.GetMoveAtIndex(i);
+        co_await Seconds(TileDelay);
+        ActiveLetterTile* tile = FindTileInHand(i == wrong ? Random::Pick(spare) : placement.m_tileId);
         if (!tile) co_return;
         tiles.emplace_back(*tile);
-        co_await PlaceTile(*tile, place);
+        co_await PlaceTile(*tile, placement);
     }
-    co_await Pause(1, 2);
+    co_await RandomPause(1, 2);
     if (wrong < 0) co_return;
 
-    const FoundSolution::MovePair& place = move.GetMoveAtIndex(wrong);
+    const FoundSolution::MovePair& placement = move.GetMoveAtIndex(wrong);
     Ref<ActiveLetterTile>& onBoard = tiles[static_cast<size_t>(wrong)];
     if (const auto others = GetPlayerHand().GetAllUnlockedTiles(); Random::Range(0, 2) == 1 && !others.empty()) {
-        co_await ChangeTile(onBoard, Random::Pick(others)->m_id, place);
-        co_await Pause(0.35f, 0.75f);
+        co_await ReplaceTile(onBoard, Random::Pick(others)->m_id, placement);
+        co_await RandomPause(0.35f, 0.75f);
     }
-    if (!onBoard || onBoard->GetTile()->m_id == place.m_tileId) co_return;
-    co_await ChangeTile(onBoard, place.m_tileId, place);
-    co_await Pause(0.3f, 0.75f);
+    if (!onBoard || onBoard->GetTile()->m_id == placement.m_tileId) co_return;
+    co_await ReplaceTile(onBoard, placement.m_tileId, placement);
+    co_await RandomPause(0.3f, 0.75f);
 }
 
-Sequence AIOpponentPlayer::ChangeTile(Ref<ActiveLetterTile>& onBoard, int32_t tileId, FoundSolution::MovePair place)
+Sequence AIOpponentPlayer::ReplaceTile(Ref<ActiveLetterTile>& onBoard, int32_t tileId,
+                                       FoundSolution::MovePair placement)
 {
-    if (!FindTileToLay(tileId)) co_return;
+    if (!FindTileInHand(tileId)) co_return;
     if (onBoard) onBoard->ReturnOpponentTileToHand();
-    co_await Pause(1, 1.5f);
-    ActiveLetterTile* tile = FindTileToLay(tileId);
+    co_await RandomPause(1, 1.5f);
+    ActiveLetterTile* tile = FindTileInHand(tileId);
     if (!tile) co_return;
     onBoard = *tile;
-    co_await PlaceTile(*tile, place);
+    co_await PlaceTile(*tile, placement);
 }
 
-// ---- words that it only tries ----
+// ---- trying out words ----
 
 Sequence AIOpponentPlayer::FiddleWithTiles()
 {
@@ -150,8 +152,8 @@ Sequence AIOpponentPlayer::PlaceFakeWords(int tryCount)
 Sequence AIOpponentPlayer::TryWord()
 {
     if (m_allSolution.empty()) co_return;
-    const auto good = static_cast<int32_t>(m_allSolution.size() * 10 / 90);
-    const FoundSolution move = m_allSolution[static_cast<size_t>(Random::Range(0, std::max(good, 1)))];
+    const auto bestNinth = static_cast<int32_t>(m_allSolution.size() * 10 / 90);
+    const FoundSolution move = m_allSolution[static_cast<size_t>(Random::Range(0, std::max(bestNinth, 1)))];
     Tiles tiles;
     if (move.GetCrossingWordCount() > 0)
         co_await PlaceAndPermuteCrossingWord(move, tiles);
@@ -159,7 +161,7 @@ Sequence AIOpponentPlayer::TryWord()
         co_await PlaceAndPermuteWord(move, tiles);
     else
         co_await PlaceWord(move, tiles);
-    co_await Pause(1, 4);
+    co_await RandomPause(1, 4);
     if (!IsStillItsTurn()) co_return;
     for (const Ref<ActiveLetterTile>& tile : tiles)
         if (tile) tile->ReturnOpponentTileToHand();

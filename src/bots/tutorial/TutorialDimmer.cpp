@@ -29,11 +29,12 @@ REGISTER_COMPONENT(TutorialDimmer)
 namespace {
 
 constexpr float DimmerAnimInDuration = 0.6f;
+constexpr float UntilUnDim = 0; // a duration
 constexpr float PauseBetweenDrags = 0.8f;
 constexpr float DragTime = 1.2f;
-constexpr Vector2 OnCard(0, 60); // where a finger would take it
+constexpr Vector2 GrabOffset(0, 60); // from the middle of a card to the finger that drags it
 
-// The player may be choosing its targets, also on a darkened match, and must not be disturbed.
+// While a booster runs, the tutorial must not disturb the player, who may be choosing its targets.
 bool IsBoosterExecuting() { return GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting(); }
 
 } // namespace
@@ -42,24 +43,24 @@ void TutorialDimmer::DimGhostLetters(float duration)
 {
     const GameFlow& match = *GameFlow::Instance();
     for (const Ref<GhostTile>& ghost : match.GetGameBoard().GetGhostTiles())
-        Light(ghost->GetObject());
+        AddHighlight(ghost->GetObject());
     AddOpponentProfile();
-    match.GetTileBag().ForEachActiveTile([this](ActiveLetterTile& tile) { // also one that is under the finger
-        if (tile.GetOwner().IsLocalPlayer() && !tile.IsLockedOnBoard()) Light(tile.GetObject());
+    match.GetTileBag().ForEachActiveTile([this](ActiveLetterTile& tile) { // also one that is being dragged
+        if (tile.GetOwner().IsLocalPlayer() && !tile.IsLockedOnBoard()) AddHighlight(tile.GetObject());
     });
-    Light(m_finger->GetObject());
-    Darken(duration);
-    m_wayBack.Stop();
-    m_wayBack = StartSequence(ShowWayBack());
+    AddHighlight(m_finger->GetObject());
+    DarkenOthers(duration);
+    m_takeBackHint.Stop();
+    m_takeBackHint = StartSequence(ShowHowToTakeTileBack());
 }
 
-// Finds a tile that was laid in the wrong place while the ghosts give no hints: none of them is free, or the letter for
-// the next one lies on another.
-ActiveLetterTile* TutorialDimmer::FindStrayLetter()
+// Finds a tile that the player has laid in the wrong place. Returns null while the player still has a tile for the next
+// free ghost tile.
+ActiveLetterTile* TutorialDimmer::FindMisplacedTile()
 {
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
-    const GhostTile* next = board.GetFirstActiveGhostTile();
-    if (board.GetGhostTiles().empty() || (next && next->GetMatchingTileInHand())) return nullptr;
+    const GhostTile* nextFree = board.GetFirstActiveGhostTile();
+    if (board.GetGhostTiles().empty() || (nextFree && nextFree->GetMatchingTileInHand())) return nullptr;
     for (const Ref<ActiveLetterTile>& tile : board.FindPlayedTiles()) {
         const GhostTile* ghost = tile->GetBoardSquare()->GetGhostTile();
         if (!ghost || ghost->GetLetter() != Letters::ToText(tile->GetTile()->m_letter)) return tile.Get();
@@ -67,17 +68,17 @@ ActiveLetterTile* TutorialDimmer::FindStrayLetter()
     return nullptr;
 }
 
-Sequence TutorialDimmer::ShowWayBack()
+Sequence TutorialDimmer::ShowHowToTakeTileBack()
 {
     const GameFlow& match = *GameFlow::Instance();
     const Transform& hand = match.GetLocalPlayer().GetPlayerHand().GetTransform();
     while (!match.GetGameBoard().GetGhostTiles().empty()) {
         co_await Seconds(PauseBetweenDrags);
-        const Ref<ActiveLetterTile> stray = FindStrayLetter();
-        if (!stray || Touch::IsHeld()) continue;
-        RunningSequence drag = StartSequence(Drag(stray->GetTransform().GetPosition(), hand.GetPosition()));
-        co_await Until([&] { return !drag.IsRunning() || Touch::IsHeld() || FindStrayLetter() != stray; });
-        EndDrag(drag);
+        const Ref<ActiveLetterTile> misplaced = FindMisplacedTile();
+        if (!misplaced || Touch::IsHeld()) continue;
+        RunningSequence drag = StartSequence(AnimateDrag(misplaced->GetTransform().GetPosition(), hand.GetPosition()));
+        co_await Until([&] { return !drag.IsRunning() || Touch::IsHeld() || FindMisplacedTile() != misplaced; });
+        StopDrag(drag);
     }
 }
 
@@ -85,8 +86,8 @@ void TutorialDimmer::DimSubmitButton()
 {
     AddOpponentProfile();
     for (const Ref<SceneObject>& part : GameFlow::Instance()->GetSubmitButton()->GetDimmableParts())
-        Light(*part);
-    Darken(0);
+        AddHighlight(*part);
+    DarkenOthers(UntilUnDim);
 }
 
 void TutorialDimmer::DimPlayerBooster(std::string_view boosterName, float duration)
@@ -95,14 +96,14 @@ void TutorialDimmer::DimPlayerBooster(std::string_view boosterName, float durati
     const auto card = std::ranges::find_if(
         cards, [&](const auto& candidate) { return candidate->GetBooster()->boosterInternalName == boosterName; });
     if (card == cards.end()) return;
-    Light((*card)->GetObject());
-    Light(m_finger->GetObject());
+    AddHighlight((*card)->GetObject());
+    AddHighlight(m_finger->GetObject());
     AddOpponentProfile();
-    Darken(duration);
-    StartSequence(ShowDrag(*card));
+    DarkenOthers(duration);
+    StartSequence(ShowHowToPlayCard(*card));
 }
 
-Sequence TutorialDimmer::ShowDrag(Ref<BoosterCard> card)
+Sequence TutorialDimmer::ShowHowToPlayCard(Ref<BoosterCard> card)
 {
     const GameFlow& match = *GameFlow::Instance();
     const auto isOver = [&] { return !card || card->IsActivated() || match.GetLocalPlayer().IsTurnFinished(); };
@@ -112,21 +113,21 @@ Sequence TutorialDimmer::ShowDrag(Ref<BoosterCard> card)
     while (!isOver()) {
         co_await Seconds(PauseBetweenDrags);
         if (isOver() || isBusy()) continue;
-        RunningSequence drag = StartSequence(Drag(Vector2(card->GetTransform().GetPosition()) + OnCard,
-                                                  match.GetGameBoard().GetTransform().GetPosition()));
+        RunningSequence drag = StartSequence(AnimateDrag(Vector2(card->GetTransform().GetPosition()) + GrabOffset,
+                                                         match.GetGameBoard().GetTransform().GetPosition()));
         co_await Until([&] { return !drag.IsRunning() || isOver() || isBusy(); });
-        EndDrag(drag);
+        StopDrag(drag);
     }
 }
 
-void TutorialDimmer::EndDrag(RunningSequence& drag)
+void TutorialDimmer::StopDrag(RunningSequence& drag)
 {
     drag.Stop();
     KillTweens(*m_finger);
     AlphaTo(*m_finger, 0, 0.1f);
 }
 
-Sequence TutorialDimmer::Drag(Vector2 from, Vector2 to)
+Sequence TutorialDimmer::AnimateDrag(Vector2 from, Vector2 to)
 {
     Transform& finger = m_finger->GetTransform();
     const float depth = finger.GetPosition().z;
@@ -139,36 +140,37 @@ Sequence TutorialDimmer::Drag(Vector2 from, Vector2 to)
 
 void TutorialDimmer::DimTimer(float durationUntilUndim)
 {
-    Light(*m_timer);
+    AddHighlight(*m_timer);
     AddOpponentProfile();
-    Darken(durationUntilUndim);
+    DarkenOthers(durationUntilUndim);
 }
 
 void TutorialDimmer::DimEmote()
 {
     AddOpponentProfile();
-    Darken(0);
+    DarkenOthers(UntilUnDim);
 }
 
 void TutorialDimmer::DimBonusSquares()
 {
     AddOpponentProfile();
     for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().FindAllBonusSquares())
-        Light(square->GetObject());
-    Darken(0);
+        AddHighlight(square->GetObject());
+    DarkenOthers(UntilUnDim);
 }
 
 void TutorialDimmer::AddOpponentProfile()
 {
     for (const Ref<SceneObject>& object : {m_opponentProfile, m_opponentEmote})
-        if (object && std::ranges::find(objectsCurrentlyDimmed, object) == objectsCurrentlyDimmed.end()) Light(*object);
+        if (object && std::ranges::find(objectsCurrentlyDimmed, object) == objectsCurrentlyDimmed.end())
+            AddHighlight(*object);
 }
 
-void TutorialDimmer::Light(SceneObject& object) { objectsCurrentlyDimmed.emplace_back(object); }
+void TutorialDimmer::AddHighlight(SceneObject& object) { objectsCurrentlyDimmed.emplace_back(object); }
 
-void TutorialDimmer::Darken(float duration)
+void TutorialDimmer::DarkenOthers(float duration)
 {
-    if (IsBoosterExecuting()) return Release();
+    if (IsBoosterExecuting()) return EndHighlights();
     std::erase_if(objectsCurrentlyDimmed, [](const Ref<SceneObject>& object) { return !object; });
     Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, "", BoosterTargetMask::None,
                             "", {});
@@ -177,16 +179,16 @@ void TutorialDimmer::Darken(float duration)
 
 void TutorialDimmer::UnDimBonusSquares(const LocalicedTilePlacement* exceptions)
 {
-    Objects released;
+    Objects ended;
     for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().FindAllBonusSquares()) {
-        const auto isHere = [&](const TilePlacement& placement) {
+        const auto isOnSquare = [&](const TilePlacement& placement) {
             return placement.m_x == square->GetX() && placement.m_y == square->GetY();
         };
-        if (exceptions && std::ranges::any_of(exceptions->m_tilePlacements, isHere)) continue;
-        released.emplace_back(square->GetObject());
+        if (exceptions && std::ranges::any_of(exceptions->m_tilePlacements, isOnSquare)) continue;
+        ended.emplace_back(square->GetObject());
         std::erase(objectsCurrentlyDimmed, &square->GetObject());
     }
-    Dimmer::Instance()->OnlyUnDimObjects(released);
+    Dimmer::Instance()->OnlyUnDimObjects(ended);
 }
 
 Sequence TutorialDimmer::UnDim(float duration)
@@ -194,14 +196,14 @@ Sequence TutorialDimmer::UnDim(float duration)
     const BoosterQueue& cards = *GameFlow::Instance()->GetBoosterExecutor();
     co_await Seconds(duration);
     if (!cards.HaveBoostersActed()) {
-        Release(); // only what the player may choose is lit
+        EndHighlights(); // only the targets that the player can choose stay highlighted
         co_await Until([&] { return cards.HaveBoostersActed(); });
     }
     Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
     objectsCurrentlyDimmed.clear();
 }
 
-void TutorialDimmer::Release()
+void TutorialDimmer::EndHighlights()
 {
     Dimmer::Instance()->OnlyUnDimObjects(objectsCurrentlyDimmed);
     objectsCurrentlyDimmed.clear();

@@ -11,24 +11,24 @@ class BoosterCard;
 class Sprite;
 struct LocalicedTilePlacement;
 
-// Darkens the match except for what the tutorial points at. What is lit stays lit until all of it is released together.
-// The opponent's portrait and words are always lit, too.
+// Highlights parts of the match for the tutorial by darkening all others. Highlights add up until `UnDim` ends them
+// all. The opponent's portrait and speech bubble are always highlighted, too.
 //
-// After `duration` seconds everything is released, including what has been lit since; 0 keeps it lit.
+// `duration`: seconds until all highlights end, including later ones. With 0 they stay.
 class TutorialDimmer : public Component {
 public:
-    // Also lights the tiles that the player can lay there. An animated finger shows how to take back tiles that are in
-    // the way.
+    // Also highlights the player's tiles. While one of them lies in the wrong place, an animated finger shows how to
+    // take it back.
     void DimGhostLetters(float duration);
     void DimSubmitButton();
-    // A finger shows how the card is played, until it has been.
+    // An animated finger shows how to play the card, until the player has done so.
     void DimPlayerBooster(std::string_view boosterName, float duration);
     void DimTimer(float durationUntilUndim);
     void DimEmote();
     void DimBonusSquares();
 
-    // Darkens all bonus squares except those at the placement's letters, or all if it is null. Everything else stays
-    // lit.
+    // Ends the highlight of all bonus squares, except for those on which `exceptions` has letters. It may be null.
+    // Other highlights stay.
     void UnDimBonusSquares(const LocalicedTilePlacement* exceptions);
     Sequence UnDim(float duration);
     void UnDimDimmer() { StartSequence(UnDim(0)); }
@@ -37,20 +37,21 @@ public:
 private:
     using Objects = std::vector<Ref<SceneObject>>;
 
-    Sequence ShowDrag(Ref<BoosterCard> card);
-    static ActiveLetterTile* FindStrayLetter();
-    Sequence ShowWayBack();
-    Sequence Drag(Vector2 from, Vector2 to);
-    void EndDrag(RunningSequence& drag);
-    void Light(SceneObject& object);
-    void Darken(float duration);
-    void Release();
+    Sequence ShowHowToPlayCard(Ref<BoosterCard> card);
+    static ActiveLetterTile* FindMisplacedTile();
+    Sequence ShowHowToTakeTileBack();
+    Sequence AnimateDrag(Vector2 from, Vector2 to);
+    void StopDrag(RunningSequence& drag);
+    void AddHighlight(SceneObject& object);
+    void DarkenOthers(float duration);
+    // The highlighted objects look like the rest of the match again, which may still be darkened.
+    void EndHighlights();
 
     Ref<SceneObject> m_timer;
     Ref<SceneObject> m_opponentProfile;
     Ref<SceneObject> m_opponentEmote;
     Ref<Sprite> m_finger;
-    Objects objectsCurrentlyDimmed; // despite the name, those that are lit
-    RunningSequence m_wayBack;
+    Objects objectsCurrentlyDimmed; // despite the name, the highlighted ones
+    RunningSequence m_takeBackHint; // runs `ShowHowToTakeTileBack`
     PUBLISH(TutorialDimmer, Component, m_timer, m_opponentProfile, m_opponentEmote, m_finger)
 };
