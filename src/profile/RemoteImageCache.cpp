@@ -180,7 +180,7 @@ void RemoteImageCache::SaveImageToFile(const std::string& bytes, const std::stri
     const DataFolder files = Files();
     Debug::Log("Saved file to : " + GetPath(name));
     if (!files.Write(name + std::string(Ending), bytes, DataFolder::Flush::Later))
-        return Debug::LogWarning("The picture can't be kept: " + name);
+        return Debug::LogWarning("can't write the picture to " + GetPath(name));
     const auto names = files.List();
     if (std::ssize(names) <= FileCacheSize) return;
     // Too many files: deletes all of them, the new one included.
