@@ -240,8 +240,7 @@ void BoosterSelectionView::SelectCardToggle(BoosterMenuCard& card, int slot)
     m_boosterHand->SetSlotSelected(slot, true);
     BoosterMenuCard& slotCard = *m_boosterHand->GetCardWithIndex(slot);
     slotCard.SetInvisible(false);
-    constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = true;
-    slotCard.SetUp(card.GetBooster(), IsOwned, BoosterMenuCard::DisplayMode::Hand, slot, ShowEnergy, ShowNewBadge);
+    slotCard.SetUpAsOwned(card.GetBooster(), BoosterMenuCard::DisplayMode::Hand, slot);
     slotCard.GetObject().SetActive(true);
     ShowCheckmarks();
     RefreshPlayButton();

@@ -119,9 +119,7 @@ void CardInfoPopup::AnimateSwapCards(BoosterMenuCard& cardToRemoveFromHand)
 
 void CardInfoPopup::OnCardSwapAnimationFinished(BoosterMenuCard& slotCard)
 {
-    constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = true;
-    slotCard.SetUp(m_booster, IsOwned, BoosterMenuCard::DisplayMode::Hand, slotCard.GetIndexInHand(), ShowEnergy,
-                   ShowNewBadge);
+    slotCard.SetUpAsOwned(m_booster, BoosterMenuCard::DisplayMode::Hand, slotCard.GetIndexInHand());
     slotCard.SetInvisible(false);
     PutCardBack();
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::List);

@@ -26,7 +26,7 @@ void BoosterHandFan::SetupSelectedBoosters()
         BoosterMenuCard& card = *m_boosterCards[i];
         const bool hasBooster = i < hand.size() && hand[i];
         card.GetObject().SetActive(hasBooster);
-        if (hasBooster) card.SetUp(hand[i], true, BoosterMenuCard::DisplayMode::Hand, -1, false, true);
+        if (hasBooster) card.SetUpAsOwned(hand[i], BoosterMenuCard::DisplayMode::Hand);
         card.UpdateOriginalScale(m_scale);
         const auto index = static_cast<float>(i);
         card.GetTransform().SetEulerAngles({0, 0, m_cardStartAngle + index * m_cardAngleSeparation});

@@ -7,6 +7,7 @@
 
 #include <memory>
 #include <string_view>
+#include <utility>
 
 class BoosterCardFrameRarityEffect;
 class ClickableItem;
@@ -29,6 +30,11 @@ public:
     // new.
     void SetUp(std::shared_ptr<const Booster> booster, bool isOwningBooster, DisplayMode displayMode, int indexInHand,
                bool showPowerLevel, bool showNewBadge);
+    // For a card that the player owns. Shows neither its cost nor whether it is new.
+    void SetUpAsOwned(std::shared_ptr<const Booster> booster, DisplayMode displayMode, int indexInHand = -1)
+    {
+        SetUp(std::move(booster), true, displayMode, indexInHand, false, false);
+    }
     // For a card of which only the rarity is known. `cardArt`: the name of its sprite; if empty, the picture stays.
     void SetUpWithoutBooster(RarityLevel rarity, std::string_view cardArt, bool forceGlow);
     // Only sets the index; the caller hides the card.

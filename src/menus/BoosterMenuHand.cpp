@@ -54,7 +54,7 @@ void BoosterMenuHand::SetUpSlot(int slot, std::string& booster)
     BoosterMenuCard& card = *m_boosterCards[static_cast<size_t>(slot)];
     const auto definition = booster.empty() ? nullptr : BoosterLoader::Instance()->GetBoosterWithName(booster);
     if (definition)
-        card.SetUp(definition, true, BoosterMenuCard::DisplayMode::Hand, slot, false, true);
+        card.SetUpAsOwned(definition, BoosterMenuCard::DisplayMode::Hand, slot);
     else
         booster.clear(); // an unknown card would block the slot for ever
     card.SetUpAsEmptyInHand(slot);

@@ -25,7 +25,7 @@ std::shared_ptr<const Booster> ProductLook::CardOf(const CommerceProduct& produc
 
 void ProductLook::ShowCard(BoosterMenuCard& card, const std::shared_ptr<const Booster>& booster)
 {
-    card.SetUp(booster, true, BoosterMenuCard::DisplayMode::Hand, -1, false, true);
+    card.SetUpAsOwned(booster, BoosterMenuCard::DisplayMode::Hand);
     card.GetTransform().SetLocalRotation(Quaternion(1, 0, 0, 0));
 }
 

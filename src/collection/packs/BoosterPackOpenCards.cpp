@@ -137,10 +137,7 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
         text += Text("ui.shop.booster_pack.keep_info_duplicate", amount);
     } else {
         text += ToUpperCase(Text(booster.NameLocalisationKey()));
-        constexpr int NotInHand = -1;
-        constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = false;
-        m_keepCard->SetUp(m_revealedBooster, IsOwned, BoosterMenuCard::DisplayMode::Hand, NotInHand, ShowEnergy,
-                          ShowNewBadge);
+        m_keepCard->SetUpAsOwned(m_revealedBooster, BoosterMenuCard::DisplayMode::Hand);
     }
     m_keepText->SetText(text);
 }

@@ -118,9 +118,7 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
     SetGlow(Color::Hex(0xFFEDB3)); // the same for every rarity
     if (!m_boosterCardToReveal) CreateCard();
     BoosterMenuCard& card = *m_boosterCardToReveal;
-    constexpr int NotInHand = -1;
-    constexpr bool IsOwned = true, ShowEnergy = false, ShowNewBadge = true;
-    card.SetUp(booster, IsOwned, BoosterMenuCard::DisplayMode::Reveal, NotInHand, ShowEnergy, ShowNewBadge);
+    card.SetUpAsOwned(booster, BoosterMenuCard::DisplayMode::Reveal);
     card.UpdateOriginalScale(m_cardScale);
     if (m_infoBox) {
         m_infoBox->GetObject().SetActive(false);

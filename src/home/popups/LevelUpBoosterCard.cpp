@@ -9,6 +9,6 @@ REGISTER_COMPONENT(LevelUpBoosterCard)
 
 void LevelUpBoosterCard::SetUp(const std::shared_ptr<const Booster>& booster, BoosterMenuCard::DisplayMode displayMode)
 {
-    m_card->SetUp(booster, true, displayMode, -1, false, false);
+    m_card->SetUpAsOwned(booster, displayMode);
     m_name->SetText(ToUpperCase(Text(booster->NameLocalisationKey())));
 }

@@ -148,6 +148,6 @@ void StatsView::ShowBoosters()
         card.GetObject().SetActive(i < boosters.size());
         if (i >= boosters.size()) continue;
         card.GetTransform().SetLocalEulerAngles({0, 0, Random::Range(-MaxTilt, MaxTilt)});
-        card.SetUp(boosters[i], true, BoosterMenuCard::DisplayMode::Hand, -1, false, true);
+        card.SetUpAsOwned(boosters[i], BoosterMenuCard::DisplayMode::Hand);
     }
 }
