@@ -102,10 +102,9 @@ void BoosterSelectionView::OnDisable()
 {
     HandleBackKeyOf(nullptr);
     if (m_energyBar) {
-        constexpr int CostOfClassicHand = -1;
         m_energyBar->SetBoosterViewVisible(false);
         m_energyBar->m_countBoosters = true;
-        m_energyBar->UpdateCurrentEnergy(0, 0.4f, CostOfClassicHand);
+        m_energyBar->UpdateCurrentEnergy();
     }
     if (MenuScroller* pager = MenuScroller::Instance()) {
         pager->SetEnabled(true);

@@ -111,9 +111,8 @@ Sequence BoosterSelectionView::DrawEnergyAndPlay()
     Audio::Post("ENERGY_PICKED");
     m_energyBar->AnimateEnergyParticles(m_energyBar->GetBoltTransform().GetPosition(),
                                         m_energyIconPlayButton->GetPosition(), Bolts, 1);
-    constexpr int CostOfClassicHand = -1;
     m_energyBar->m_countBoosters = false;
-    m_energyBar->UpdateCurrentEnergy(0, 0.8f, CostOfClassicHand);
+    m_energyBar->UpdateCurrentEnergy(0, 0.8f);
     co_await Seconds(0.8);
     m_energyBar->m_countBoosters = true;
     const auto cost = static_cast<float>(m_boosterHand->GetCostOfHand());

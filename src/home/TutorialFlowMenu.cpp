@@ -241,7 +241,7 @@ Sequence TutorialFlowMenu::OpenPage(int page)
     const bool couldChangePage = pages.IsInteractionEnabled();
     Guide().ShowBlocker();
     pages.SetInteractionEnabled(true);
-    TabBar::Instance()->ChangeTabScrolling(page, true);
+    TabBar::Instance()->ChangeTabScrolling(page);
     pages.SetInteractionEnabled(couldChangePage);
     co_await Until([&pages] { return !pages.IsScolling(); });
     if (!wasBlocked) Guide().HideBlocker();

@@ -132,7 +132,7 @@ void DailyRewardView::Hide()
         }
         EnergyBar& energy = bar->GetEnergyBar();
         energy.AnimateEnergyParticles(from, energy.GetBoltTransform().GetPosition(), amount, 2);
-        energy.UpdateCurrentEnergy(0, 0.4f, -1);
+        energy.UpdateCurrentEnergy();
     }
 }
 

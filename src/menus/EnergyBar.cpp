@@ -49,7 +49,7 @@ void EnergyBar::OnDisable() { EnergyMethods::OnEnergyChanged().Remove(this, &Ene
 void EnergyBar::OnEnergyChanged()
 {
     if (UserMethods::PlayerState().HasUserUnlimitedEnergy() != m_unlimitedEnergyVisible) Setup();
-    UpdateCurrentEnergy(0, 0.4f, -1);
+    UpdateCurrentEnergy();
 }
 
 void EnergyBar::Setup()
@@ -151,7 +151,7 @@ void EnergyBar::UpdateRegeneration()
     m_tooltip->SetContentText("tooltip.energy_text", Text("ui.energy_full_in_time.title", countdown.text));
 
     EnergyMethods::TryRegenerateEnergy();
-    UpdateCurrentEnergy(0.4f, 0.6f, -1);
+    UpdateCurrentEnergy(0.4f, 0.6f);
 }
 
 // Places the sparks over the part that the hand will cost.
@@ -237,7 +237,7 @@ void EnergyBar::FadeToPopup(Vector3 position)
 void EnergyBar::FadeToDefault()
 {
     m_popupPosition.reset();
-    if (std::exchange(m_awaitsBolts, false)) UpdateCurrentEnergy(0, 0.4f, -1); // no bolts will come now
+    if (std::exchange(m_awaitsBolts, false)) UpdateCurrentEnergy(); // no bolts will come now
     m_toDefault = StartSequence(DelayedFadeToDefault());
 }
 

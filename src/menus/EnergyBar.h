@@ -27,7 +27,7 @@ public:
     void Setup();
     // Animates the bar to the player's current energy. Times are in seconds. `currentBoosterCost` is the cost of the
     // hand that is being chosen; below 0, that of the classic hand.
-    void UpdateCurrentEnergy(float delay, float duration, int currentBoosterCost);
+    void UpdateCurrentEnergy(float delay = 0, float duration = 0.4f, int currentBoosterCost = -1);
     // Whether the part that the hand will cost is marked, from the next update on.
     void SetBoosterViewVisible(bool visible) { m_boosterViewVisible = visible; }
 

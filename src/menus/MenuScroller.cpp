@@ -259,7 +259,7 @@ void MenuScroller::AnimateViews(int page)
 
 void MenuScroller::AnimateViewsAndTabBar(int page)
 {
-    if (!IsScolling()) m_tabBar->ChangeTabScrolling(page, true);
+    if (!IsScolling()) m_tabBar->ChangeTabScrolling(page);
 }
 
 void MenuScroller::SetPage(int page)

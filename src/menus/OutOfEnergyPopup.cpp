@@ -254,7 +254,7 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
         m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetButtonPosition(),
                                             m_energyBar->GetBoltTransform().GetPosition(),
                                             std::max(amountOfParticles, FewestBolts), 2.5f);
-        m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f, -1);
+        m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f);
         co_await Seconds(1.5);
     }
     NavigationManager::Instance()->PopWhenIdle(*m_outOfEnergy);

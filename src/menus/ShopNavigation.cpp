@@ -1,5 +1,6 @@
-#include "menus/MenuScroller.h"
 #include "menus/ShopNavigation.h"
+
+#include "menus/MenuScroller.h"
 #include "menus/TabBar.h"
 #include "platform/objects/WorldValue.h"
 #include "services/commerce/CommerceCurrencyTypes.h"
@@ -24,7 +25,7 @@ Sequence CloseViewsAndOpen(ShopSection section)
         const MenuScroller& pages = *MenuScroller::Instance();
         return isUncovered() && pages.IsInteractionEnabled() && !pages.IsScolling();
     });
-    TabBar::Instance()->ChangeTabScrolling(ShopPage, true);
+    TabBar::Instance()->ChangeTabScrolling(ShopPage);
 }
 
 } // namespace

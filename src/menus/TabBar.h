@@ -13,12 +13,12 @@ class TabBarButton;
 // marker that moves a little while a finger swipes.
 class TabBar : public Singleton<TabBar>, public ScreenBar {
 public:
-    // Marks the tab of `page`. With `animateView`, also moves the pages. Does nothing while the player can't change the
-    // page, such as below a popup.
-    void ChangeTab(int page, bool animateView);
-    void ChangeTabScrolling(int page, bool animateView) { ChangeTab(page, animateView); }
+    // Marks the tab of `page`, and moves the pages there unless `animateView` is false. Does nothing while the player
+    // can't change the page, such as below a popup.
+    void ChangeTab(int page, bool animateView = true);
+    void ChangeTabScrolling(int page, bool animateView = true) { ChangeTab(page, animateView); }
     // The same for a tap on the tab. Does nothing while the pages move.
-    void ShowTabFromTabClick(int page, bool animateView);
+    void ShowTabFromTabClick(int page, bool animateView = true);
     // Marks the tab of `page` without moving the pages.
     void ShowTab(int page, float duration);
 

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(TabBarButton)
 
 void TabBarButton::OnEnable() { m_uiItem->OnClick.Add(this, &TabBarButton::Click); }
 void TabBarButton::OnDisable() { m_uiItem->OnClick.Remove(this, &TabBarButton::Click); }
-void TabBarButton::Click() { m_tabBar->ShowTabFromTabClick(m_page, true); }
+void TabBarButton::Click() { m_tabBar->ShowTabFromTabClick(m_page); }
 
 void TabBarButton::SetUp(int page, float width, float paddingLeft)
 {

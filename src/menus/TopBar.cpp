@@ -67,7 +67,7 @@ void TopBar::UpdateTopBar()
     if (CommerceMethods::GemsWalletAvailable()) m_gemText->SetText(std::to_string(CommerceMethods::AvailableGems()));
     ShowLevel();
     m_energyBar->Setup();
-    m_energyBar->UpdateCurrentEnergy(0, 0.4f, -1);
+    m_energyBar->UpdateCurrentEnergy();
 }
 
 void TopBar::ShowLevel()
@@ -170,9 +170,9 @@ float TopBar::GetHeightOfBackground() const { return m_background->GetDimensions
 void TopBar::OnPopupWillShow(ViewController& popup)
 {
     if (popup.m_showTopBar)
-        ChangeObjectsToPopupLayer(0);
+        ChangeObjectsToPopupLayer();
     else
-        ChangeObjectsToDefaultLayer(0);
+        ChangeObjectsToDefaultLayer();
 }
 
 // Another popup may still be open, which wants the bar above its shade, too.
@@ -180,9 +180,9 @@ void TopBar::OnPopupHidden(ViewController& popup)
 {
     const ViewController* top = NavigationManager::Instance()->CurrentView();
     if (top && top->isPopup && top->m_showTopBar)
-        ChangeObjectsToPopupLayer(0);
+        ChangeObjectsToPopupLayer();
     else if (popup.m_showTopBar)
-        ChangeObjectsToDefaultLayer(0);
+        ChangeObjectsToDefaultLayer();
 }
 
 void TopBar::ChangeObjectsToPopupLayer(float delay)

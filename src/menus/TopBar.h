@@ -38,9 +38,9 @@ public:
     float GetHeightOfBackground() const override;
 
     // Moves the bar above the shade of popups, below it, or among the objects that are seen in perspective.
-    void ChangeObjectsToPopupLayer(float delay);
-    void ChangeObjectsToDefaultLayer(float delay);
-    void ChangeObjectsToPerspectiveLayer(float delay);
+    void ChangeObjectsToPopupLayer(float delay = 0);
+    void ChangeObjectsToDefaultLayer(float delay = 0);
+    void ChangeObjectsToPerspectiveLayer(float delay = 0);
 
 protected:
     void OnStart() override;

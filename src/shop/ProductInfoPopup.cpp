@@ -183,12 +183,11 @@ void ProductInfoPopup::AnimateTopBarCurrencies(const CommerceProduct& product) c
 void ProductInfoPopup::AnimateEnergy()
 {
     constexpr int Bolts = 20;
-    constexpr int CostOfClassicHand = -1;
 
     StartSequence(AnimateIconPurchase());
     EnergyBar& bar = TopBar::Instance()->GetEnergyBar();
     bar.Setup();
-    bar.UpdateCurrentEnergy(0, 0.4f, CostOfClassicHand);
+    bar.UpdateCurrentEnergy();
     bar.AnimateEnergyParticles(m_image->GetTransform().GetPosition(), bar.GetBoltTransform().GetPosition(), Bolts, 2);
 }
 

@@ -42,7 +42,7 @@ static void PaintedFrame(benchmark::State& state)
     Window window("bench");
     const int width = static_cast<int>(Screen::GetSize().x), height = static_cast<int>(Screen::GetSize().y);
     if (place.page >= 0)
-        TabBar::Instance()->ChangeTab(place.page, true);
+        TabBar::Instance()->ChangeTab(place.page);
     else
         Scenes::Load("Board");
     menu.world.Run(8);

@@ -33,7 +33,7 @@ TEST(Painting, LeavesNothingStale)
     Watch(menu.world, watch, 1, "home");
     for (const int page : {0, 1, 3, 4}) {
         const std::string name = "page " + std::to_string(page);
-        TabBar::Instance()->ChangeTab(page, true);
+        TabBar::Instance()->ChangeTab(page);
         Watch(menu.world, watch, 1, name);
         Touch::Press(0, 100);
         for (const float y : {200.0f, 300.0f, 400.0f}) {
@@ -54,7 +54,7 @@ TEST(Painting, RestsWhenNothingMoves)
     menu.OpenQuietMenus();
     ScreenWatch watch(SmallScreen);
     for (const int page : {3, 4}) {
-        TabBar::Instance()->ChangeTab(page, true);
+        TabBar::Instance()->ChangeTab(page);
         menu.world.Run(3);
         watch.Update();
         int painted = 0;

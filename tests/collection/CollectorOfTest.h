@@ -58,7 +58,7 @@ public:
     }
     void OpenPage(int page)
     {
-        TabBar::Instance()->ChangeTab(page, true);
+        TabBar::Instance()->ChangeTab(page);
         world.Run(2);
     }
 };

@@ -189,7 +189,7 @@ TEST(Menu, AlwaysComesToRestOnAPage)
             Touch::Release();
             break;
         case 2:
-            TabBar::Instance()->ChangeTab(page, true);
+            TabBar::Instance()->ChangeTab(page);
             break;
         case 3:
             pager.SetPage(page);
@@ -307,7 +307,7 @@ TEST(Menu, PlaysTheSoundOfButtonsForTabs)
     PhoneOfTest phone;
     const int down = Audio::CountPosted("BUTTON_DOWN"), up = Audio::CountPosted("BUTTON_UP");
     phone.Tap("menu/tabs/cards", 1);
-    TabBar::Instance()->ChangeTab(3, true);
+    TabBar::Instance()->ChangeTab(3);
     phone.world->Run(1);
     EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), down + 1) << "not just the tapped tab plays the sound";
     EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), up + 1);

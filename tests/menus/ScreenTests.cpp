@@ -50,11 +50,11 @@ TEST(MenuScreens, KeepTheirLayoutInEveryWindow)
     Touch::PressBack();
     menu.world.Run(1.5);
     for (const int page : {0, 1, 3, 4}) {
-        TabBar::Instance()->ChangeTab(page, true);
+        TabBar::Instance()->ChangeTab(page);
         menu.world.Run(1);
         Screen::Save("menu_page_" + std::to_string(page));
     }
-    TabBar::Instance()->ChangeTab(HomePage, true);
+    TabBar::Instance()->ChangeTab(HomePage);
     menu.world.Run(1);
     for (const auto& [name, size] :
          {std::pair("tall", Vector2(1080, 2400)), std::pair("wide", Vector2(1920, 1080)),
@@ -81,15 +81,15 @@ TEST(MenuScreens, PutTheTileBackHoweverThePickerIsLeft)
         menu.world.Run(0.1);
         meanwhile();
         menu.world.Run(2);
-        TabBar::Instance()->ChangeTab(HomePage, true);
+        TabBar::Instance()->ChangeTab(HomePage);
         menu.world.Run(2);
         EXPECT_NEAR(tile.GetLocalScale().x, size.x, 0.01f);
         EXPECT_NEAR(glm::distance(tile.GetLocalPosition(), position), 0, 0.1f);
     };
     closePicker([&] { menu.Tap("tile_back_popup/cells/0", 0); });
-    closePicker([] { TabBar::Instance()->ChangeTab(CardsPage, true); });
+    closePicker([] { TabBar::Instance()->ChangeTab(CardsPage); });
 
-    TabBar::Instance()->ChangeTab(CardsPage, true);
+    TabBar::Instance()->ChangeTab(CardsPage);
     menu.world.Run(0.1);
     menu.Tap("menu/pages/home/tile", 2);
     EXPECT_EQ(menu.View(), "cards") << "the tile can be tapped after the page has changed";

@@ -90,14 +90,14 @@ TEST(ShopScreens, DrawTheClosedShop)
     TWUserState& state = UserMethods::PlayerState();
     state.StoreLocked = true;
     state.SetDailyChallenge(0, DailyChallenge::Load("first_matches"));
-    TabBar::Instance()->ChangeTab(0, true);
+    TabBar::Instance()->ChangeTab(0);
     menu.world.Run(2);
     EXPECT_TRUE(MenuOfTest::Find("menu/pages/shop/locked").IsActive());
     Screen::Save("shop_locked");
     state.StoreLocked = false;
-    TabBar::Instance()->ChangeTab(1, true);
+    TabBar::Instance()->ChangeTab(1);
     menu.world.Run(1);
-    TabBar::Instance()->ChangeTab(0, true);
+    TabBar::Instance()->ChangeTab(0);
     menu.world.Run(1);
     EXPECT_FALSE(MenuOfTest::Find("menu/pages/shop/locked").IsActive());
 }

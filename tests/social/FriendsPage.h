@@ -32,7 +32,7 @@ inline int64_t NameOwnPlayer(MenuOfTest& menu, const std::string& name)
 
 inline void OpenFriends(MenuOfTest& menu)
 {
-    TabBar::Instance()->ChangeTab(FriendsTab, true);
+    TabBar::Instance()->ChangeTab(FriendsTab);
     menu.world.Run(2);
 }
 

@@ -264,9 +264,9 @@ TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
     OpenFriends(menu);
     network->delay = 3;
     Search("Anna#1180");
-    TabBar::Instance()->ChangeTab(2, true);
+    TabBar::Instance()->ChangeTab(2);
     menu.world.Run(0.5);
-    TabBar::Instance()->ChangeTab(FriendsTab, true);
+    TabBar::Instance()->ChangeTab(FriendsTab);
     menu.world.Run(0.5);
     Search("Mara#1180");
     for (int frame = 0; frame < 1200 && !RowOf("Mara"); ++frame) {

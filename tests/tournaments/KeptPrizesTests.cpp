@@ -38,7 +38,7 @@ struct Phone : PhoneOfTest {
         HaveAName();
         world->Run(1);
         Start();
-        TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage, true);
+        TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage);
         world->Run(2);
     }
     void Enter(std::string_view tournament, size_t tier = 0)
@@ -119,7 +119,7 @@ TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
         const int64_t coins = phone.CountCoins();
 
         phone.Start(given.claimedAt);
-        if (MenuOfTest::View() != "tournaments") TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage, true);
+        if (MenuOfTest::View() != "tournaments") TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage);
         phone.world->Run(2);
         phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), 12);
         EXPECT_EQ(phone.GetBooks().CountOwned(phone.Id(), given.tileBack), 1);

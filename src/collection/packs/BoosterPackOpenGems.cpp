@@ -46,9 +46,8 @@ void BoosterPackOpen::OpenGemRefill()
         isFull ? m_buyGemsTitleDefaultPosition->GetPosition()
                : m_buyGemsStoreCells[m_activeGemCells]->GetTransform().GetPosition());
     CustomActivate(*m_buyGems, true);
-    constexpr float NoDelay = 0;
     m_viewController->m_showTopBar = true; // lifts the top bar again after another popup has closed
-    TopBar::Instance()->ChangeObjectsToPopupLayer(NoDelay);
+    TopBar::Instance()->ChangeObjectsToPopupLayer();
     StartSequence(ShowGemRefillAnimation());
 }
 
@@ -76,9 +75,8 @@ Sequence BoosterPackOpen::HideGemRefillAnimation()
 
 void BoosterPackOpen::EndGemRefill()
 {
-    constexpr float NoDelay = 0;
     m_viewController->m_showTopBar = false;
-    TopBar::Instance()->ChangeObjectsToDefaultLayer(NoDelay);
+    TopBar::Instance()->ChangeObjectsToDefaultLayer();
     CustomActivate(*m_buyGems, false);
 }
 
