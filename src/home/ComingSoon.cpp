@@ -5,5 +5,5 @@
 
 void ShowComingSoon()
 {
-    Alert::Instance()->ShowSimpleError(Text("ui.coming_soon"), Text("ui.achievements.coming_soon"), true);
+    Alert::Instance()->ShowSimpleError(Text("ui.coming_soon"), Text("ui.achievements.coming_soon"));
 }

@@ -46,12 +46,12 @@ void MainView::OnStart()
     m_statsButton->OnClick.Add(this, [this] { Open(m_statsView); });
     m_profileButton->OnClick.Add(this, [this] { Open(m_profileView); });
     m_achievementButton->OnClick.Add(this, &MainView::OpenRanking);
-    UploadProfileImage::OnPlayerChangedProfilePicture().Add(this, [this] { ShowPlayer(true); });
+    UploadProfileImage::OnPlayerChangedProfilePicture().Add(this, [this] { ShowPlayer(); });
     UserMethods::OnUsernameChanged().Add(this, &MainView::OnLogin);
     // A player without a name is called "You".
-    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowPlayer(false); });
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowNameAndLevel(); });
     if (UserMethods::Player()) {
-        ShowPlayer(true);
+        ShowPlayer();
         UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
     }
     if (CommonHelper::IsTutorial()) AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_1_MainMenuVisible);
@@ -107,7 +107,7 @@ void MainView::OnEnable()
     Audio::Post("MUSIC_MENU");
     UserMethods::OnLogin().Add(this, &MainView::OnLogin);
     if (!UserMethods::Player()) return;
-    ShowPlayer(false);
+    ShowNameAndLevel();
     RankingConfigMethods::UpdateStoredRankChange();
 }
 
@@ -116,10 +116,18 @@ void MainView::OnDisable() { UserMethods::OnLogin().Remove(this, &MainView::OnLo
 void MainView::OnLogin(TarnwickUser&)
 {
     RankingConfigMethods::UpdateStoredRankChange();
-    ShowPlayer(true);
+    ShowPlayer();
 }
 
-void MainView::ShowPlayer(bool withPicture)
+void MainView::ShowPlayer()
+{
+    constexpr bool CheckForUpdatedPicture = true;
+
+    ShowNameAndLevel();
+    if (const auto player = UserMethods::Player()) m_profileImage->SetProfileImage(player, CheckForUpdatedPicture);
+}
+
+void MainView::ShowNameAndLevel()
 {
     const auto player = UserMethods::Player();
     if (!player) return;
@@ -129,7 +137,6 @@ void MainView::ShowPlayer(bool withPicture)
     m_name->SetText(name);
     if (m_levelText) m_levelText->SetText(std::to_string(player->GetLevel()));
     if (m_alignLevel) m_alignLevel->Align();
-    if (withPicture) m_profileImage->SetProfileImage(player, true);
 }
 
 // ---- starting a match ----
@@ -137,8 +144,9 @@ void MainView::ShowPlayer(bool withPicture)
 void MainView::OnPlayClicked()
 {
     if (Device::Current().IsNetworkReachable()) return StartMatch();
+    constexpr bool ShadeDismissal = false;
     Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
-                                       Text("alert.match_making.bad_connection.description"), false);
+                                       Text("alert.match_making.bad_connection.description"), ShadeDismissal);
     m_playButton->OnOpenDoors();
 }
 

@@ -37,7 +37,8 @@ private:
     void OnSelectionClosed(BoosterSelectType selectType);
     void ShowContent(bool visible);
     void OnLogin(TarnwickUser& user);
-    void ShowPlayer(bool withPicture);
+    void ShowPlayer();
+    void ShowNameAndLevel();
 
     void Open(const Ref<ViewController>& view);
     void OpenRanking();

@@ -65,7 +65,7 @@ void PlayButtonDoors::OnOpenDoors()
     Audio::Post("PLAY_BUTTON_DOORS_OPEN");
     m_state = ButtonStates::Play;
     m_buttonDown = false;
-    SetOrders(-3, -2);
+    DrawButtonBehindDoors();
     m_animation->Play(m_doorsOpen);
     StartSequence(EnableButton(std::max(0.0f, m_doorsOpen->length - EnabledBeforeEnd)));
 }
@@ -75,13 +75,20 @@ Sequence PlayButtonDoors::EnableButton(float delay)
     co_await Seconds(delay);
     if (m_state != ButtonStates::Play) co_return; // clicked meanwhile
     m_interactable = true;
-    SetOrders(2, 4);
+    DrawButtonInFrontOfDoors();
 }
 
-void PlayButtonDoors::SetOrders(float button, float label)
+// The doors have the sorting order 0.
+void PlayButtonDoors::DrawButtonBehindDoors()
 {
-    m_greenButtonSortingOrder->SetSortingOrder(button);
-    m_greenButtonShadowSortingOrder->SetSortingOrder(label);
+    m_greenButtonSortingOrder->SetSortingOrder(-3);
+    m_greenButtonShadowSortingOrder->SetSortingOrder(-2);
+}
+
+void PlayButtonDoors::DrawButtonInFrontOfDoors()
+{
+    m_greenButtonSortingOrder->SetSortingOrder(2);
+    m_greenButtonShadowSortingOrder->SetSortingOrder(4);
 }
 
 void PlayButtonDoors::Down()
@@ -121,7 +128,7 @@ Sequence PlayButtonDoors::CloseDoors()
     Audio::Post("PLAY_BUTTON_DOORS_CLOSE");
     m_animation->Play(m_greenReleased);
     co_await Seconds(0.3f);
-    SetOrders(-3, -2);
+    DrawButtonBehindDoors();
     m_animation->Play(m_closeDoors);
     co_await Seconds(0.9f);
     m_isClosing = false;

@@ -39,7 +39,8 @@ private:
     Sequence OpenDoorsAfterDelay();
     Sequence EnableButton(float delay);
     Sequence CloseDoors();
-    void SetOrders(float button, float label);
+    void DrawButtonBehindDoors();
+    void DrawButtonInFrontOfDoors();
 
     Ref<ClickableItem> m_uiItem;
     Ref<ClipPlayer> m_animation;

@@ -59,7 +59,7 @@ void TutorialFlowMenu::OnChangeUsernameHidden()
         Preferences::Current().Save();
         co_await StartSequence(PointAt(
             *m_challengesButton, Text("tutorial.highlight_daily_quest", UserMethods::Player()->GetUsernameTruncated()),
-            m_tilerMiddlePosition, false, SecondsToRead));
+            m_tilerMiddlePosition, Finger::Hidden, SecondsToRead));
     });
 }
 
@@ -78,7 +78,7 @@ Sequence TutorialFlowMenu::LeadToReward()
     co_await StartSequence(OpenPage(MainPage));
     co_await StartSequence(PointAt(
         *m_challengesButton, Text("tutorial.claim_daily_challenge", UserMethods::Player()->GetUsernameTruncated()),
-        m_tilerMiddlePosition, true));
+        m_tilerMiddlePosition, Finger::Shown));
     Guide().SetRunningTutorial(false);
     Guide().OnTutorialFinished();
 }
@@ -112,7 +112,7 @@ Sequence TutorialFlowMenu::LeadThroughShop()
     MenuScroller::Instance()->SetInteractionEnabled(false);
     co_await Seconds(0.5);
     co_await StartSequence(
-        PointAt(*m_shopTabUIItem, Text("tutorial.shop.player_unlocked_shop"), m_tilerBottomPosition, true));
+        PointAt(*m_shopTabUIItem, Text("tutorial.shop.player_unlocked_shop"), m_tilerBottomPosition, Finger::Shown));
     co_await StartSequence(OpenPage(ShopPage));
 
     m_purchasedBooster = nullptr;
@@ -135,7 +135,7 @@ Sequence TutorialFlowMenu::LeadToPack()
     co_await Seconds(0.3);
     co_await StartSequence(PointAt(*m_shopView->GetRandomBoosterPack().GetComponent<ClickableItem>(),
                                    Text("tutorial.shop.player_should_buy_first_booster"), m_tilerBottomPosition,
-                                   false));
+                                   Finger::Hidden));
     co_await StartSequence(WaitUntilClosed(packs.GetViewController()));
     packs.SetTutorialMode(false);
     packs.OnPackOrdered.Remove(this);
@@ -145,13 +145,13 @@ Sequence TutorialFlowMenu::LeadToPack()
 Sequence TutorialFlowMenu::LeadToNewCard()
 {
     co_await StartSequence(PointAt(*m_boosterTabUIItem, Text("tutorial.shop.player_should_click_on_booster_view"),
-                                   m_tilerBottomPosition, true));
+                                   m_tilerBottomPosition, Finger::Shown));
     co_await StartSequence(OpenPage(CardsPage));
     co_await Seconds(0.1);
     BoosterMenuCard* card = m_boosterView->GetCardInListWithName(m_purchasedBooster->boosterInternalName);
     if (!card) co_return;
-    co_await StartSequence(
-        PointAt(*card->GetComponent<ClickableItem>(), Text("tutorial.booster_view"), m_tilerBottomPosition, false));
+    co_await StartSequence(PointAt(*card->GetComponent<ClickableItem>(), Text("tutorial.booster_view"),
+                                   m_tilerBottomPosition, Finger::Hidden));
     co_await StartSequence(WaitUntilClosed(*m_boosterInfoView));
     co_await StartSequence(LeadToNextMatch());
 }
@@ -160,9 +160,9 @@ Sequence TutorialFlowMenu::LeadToNextMatch()
 {
     co_await Seconds(0.2);
     const std::string text = Text("tutorial.shop.player_should_play_again");
-    co_await StartSequence(PointAt(*m_mainTabUIItem, text, m_tilerBottomPosition, true));
+    co_await StartSequence(PointAt(*m_mainTabUIItem, text, m_tilerBottomPosition, Finger::Shown));
     co_await StartSequence(OpenPage(MainPage));
-    co_await StartSequence(PointAt(*m_playButtonUIItem, text, m_tilerBottomPosition, false));
+    co_await StartSequence(PointAt(*m_playButtonUIItem, text, m_tilerBottomPosition, Finger::Hidden));
     UserMethods::PlayerState().ClearSelectedBoosters();
     EndTutorial();
 
@@ -187,7 +187,7 @@ void TutorialFlowMenu::EndTutorial()
 
 // Until the click nothing else can be touched, and neither the item's list nor the pages of the menus can scroll. After
 // it, all of this is as it was before.
-Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,
+Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, Finger finger,
                                    std::optional<int> closableAfterSeconds)
 {
     const Ref<ClickableItem> target = item;
@@ -201,11 +201,12 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     pages.SetInteractionEnabled(false);
 
     bool isClicked = false;
-    Ref<SceneObject> finger;
-    if (withFinger) {
-        finger = SceneObject::Instantiate(*m_fingerTemplate, &item.GetObject());
+    Ref<SceneObject> fingerObject;
+    if (finger == Finger::Shown) {
+        fingerObject = SceneObject::Instantiate(*m_fingerTemplate, &item.GetObject());
         const float edge = item.GetComponent<BoxCollider>()->GetLocalBounds().max.y;
-        finger->GetTransform().SetLocalPosition(finger->GetTransform().GetLocalPosition() + Vector3(0, edge, 0));
+        Transform& transform = fingerObject->GetTransform();
+        transform.SetLocalPosition(transform.GetLocalPosition() + Vector3(0, edge, 0));
     }
     TutorialTiler::Objects lit{item.GetObject()};
     Guide().ShowTilerWithDimmer(lit, text, closableAfterSeconds.has_value(), guidePosition,
@@ -213,7 +214,7 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     item.OnClick.Add(this, [&isClicked] { isClicked = true; });
     co_await Until([&] { return isClicked || !target || !DimmerMenu::Instance()->IsShown(); });
     if (target) target->OnClick.Remove(this);
-    if (finger) finger->Destroy();
+    if (fingerObject) fingerObject->Destroy();
     if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(true);
 
     if (!wasBlocked) Guide().HideBlocker();

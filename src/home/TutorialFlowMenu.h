@@ -41,8 +41,10 @@ private:
     Sequence LeadToNewCard();
     void EndTutorial();
 
+    enum class Finger { Hidden, Shown };
+
     // Lights `item` up, and waits until it is clicked. After `closableAfterSeconds`, a tap beside it will do, too.
-    Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, bool withFinger,
+    Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, Finger finger,
                      std::optional<int> closableAfterSeconds = {});
     // Waits until the view has opened and closed again.
     static Sequence WaitUntilClosed(ViewController& view);

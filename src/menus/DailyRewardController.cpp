@@ -25,7 +25,8 @@ REGISTER_COMPONENT(DailyRewardController)
 
 namespace {
 
-constexpr float ClosableAfter = 8; // seconds
+constexpr float ClosableAfter = 8;  // seconds
+constexpr int DailyChallengeId = 0; // any other id is that of a long challenge
 
 } // namespace
 
@@ -34,7 +35,8 @@ void DailyRewardController::OnWake()
     Singleton::OnWake();
     m_viewController->OnShown.Add(this, [this] {
         m_blur->GetObject().SetActive(true);
-        m_blur->CaptureAndBlurBackground(false);
+        constexpr bool FadeInFromBlack = false;
+        m_blur->CaptureAndBlurBackground(FadeInFromBlack);
     });
     m_viewController->OnWillHide.Add(this, [this] {
         m_rewardView->Hide();
@@ -56,7 +58,7 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
 
 void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
 {
-    const ProductRef product = GetChallengeProduct(progress, 0);
+    const ProductRef product = GetChallengeProduct(progress, DailyChallengeId);
     if (product && Purchases::IsPending(product->name)) return; // the answer to the pending claim opens the box
     Claim(product, [whenClaimed = std::move(whenClaimed), name = progress.ActiveChallenge,
                     games = progress.GamesPlayed](const Awarded& awarded) {
@@ -68,8 +70,12 @@ void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progres
 void DailyRewardController::ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed)
 {
     m_title->SetText(ToUpperCase(Text("ui.friend_reward.title")));
-    const auto others = CommerceMethods::GetAllDailyQuestProducts();
-    Claim(product || others.empty() ? product : others.front(), [whenClaimed = std::move(whenClaimed)](const Awarded&) {
+    ProductRef reward = product;
+    if (!reward) {
+        const auto others = CommerceMethods::GetAllDailyQuestProducts();
+        if (!others.empty()) reward = others.front();
+    }
+    Claim(reward, [whenClaimed = std::move(whenClaimed)](const Awarded&) {
         if (whenClaimed) whenClaimed();
     });
 }
@@ -80,8 +86,9 @@ DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(con
     const auto& challenge = progress.ChallengeConfig;
     if (challenge && challenge->GetObjective().GetQuest() == DailyChallenge::Quest::TutorialGame)
         return CommerceMethods::GetDailyChallengeTutorialProduct();
-    const OptionalText name = challengeId == 0 ? ProductConfigMethods::GetDailyQuestRewardProductName()
-                                               : ProductConfigMethods::GetLongDailyQuestRewardProductName();
+    const OptionalText name = challengeId == DailyChallengeId
+                                  ? ProductConfigMethods::GetDailyQuestRewardProductName()
+                                  : ProductConfigMethods::GetLongDailyQuestRewardProductName();
     if (name) {
         Debug::Log("Trying to find quest reward product: '" + *name + "'");
         if (auto product = CommerceMethods::GetProductWithName(*name)) return product;
@@ -92,7 +99,7 @@ DailyRewardController::ProductRef DailyRewardController::GetChallengeProduct(con
 
 void DailyRewardController::Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed)
 {
-    if (!product || product->prices.empty()) return Leave(true);
+    if (!product || product->prices.empty()) return CloseWithError();
     // The answer may come after a match, when the menus have been loaded anew. It then belongs to the new popup, so the
     // callback uses `Instance()` instead of `this`.
     Purchases::BuyBundle(*product, product->prices.front(),
@@ -105,7 +112,8 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
                              }
                              DailyRewardController* rewards = Instance();
                              if (!rewards) return;
-                             if (awarded.empty()) return rewards->Leave(!wasClaimedBefore);
+                             if (awarded.empty())
+                                 return wasClaimedBefore ? rewards->Close() : rewards->CloseWithError();
                              // The popup may not be open yet: it waits while another view is being shown or hidden.
                              NavigationManager::Instance()->WhenIdle(
                                  WhileAlive(rewards, [rewards, awarded] { rewards->GotRewardProducts(awarded); }));
@@ -130,10 +138,10 @@ void DailyRewardController::GotRewardProducts(const Awarded& awarded)
     m_rewardView->OpenOnceLanded();
 }
 
-void DailyRewardController::Leave(bool hasFailed)
+void DailyRewardController::Close() { NavigationManager::Instance()->PopWhenIdle(*m_viewController); }
+
+void DailyRewardController::CloseWithError()
 {
-    NavigationManager::Instance()->PopWhenIdle(*m_viewController);
-    if (hasFailed)
-        Alert::Instance()->ShowSimpleError(Text("alert.claim_failed.title"), Text("alert.claim_failed.description"),
-                                           true);
+    Close();
+    Alert::Instance()->ShowSimpleError(Text("alert.claim_failed.title"), Text("alert.claim_failed.description"));
 }

@@ -41,7 +41,8 @@ private:
 
     void Claim(const ProductRef& product, std::function<void(const Awarded&)> whenClaimed);
     void GotRewardProducts(const Awarded& awarded);
-    void Leave(bool hasFailed); // without a reward
+    void Close();
+    void CloseWithError();
 
     Ref<ViewController> m_viewController;
     Ref<DailyRewardView> m_rewardView;

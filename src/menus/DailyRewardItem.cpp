@@ -22,7 +22,7 @@ std::string_view FormatKey(DailyRewardType type)
     case DailyRewardType::Energy:
         return "ui.store.energy.format";
     }
-    throw std::out_of_range("There is no such kind of reward");
+    throw std::out_of_range("unknown DailyRewardType " + std::to_string(static_cast<int>(type)));
 }
 
 } // namespace

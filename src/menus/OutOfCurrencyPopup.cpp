@@ -45,8 +45,7 @@ void OutOfCurrencyPopup::Explain(Purchases::Answer answer, int currency)
         SetupView(currency);
         NavigationManager::Instance()->Push(*m_viewController);
     } else if (answer != Purchases::Answer::Bought) {
-        Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("alert.shop_failed.description"),
-                                           true);
+        Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("alert.shop_failed.description"));
     }
 }
 

@@ -20,12 +20,17 @@ REGISTER_COMPONENT(OutOfEnergyPopup)
 
 namespace {
 
-// The product's text holds two numbers: the energy that one unit brings, and the coins that one unit for gems replaces.
+// The two numbers in the text of the product that is sold for missing energy.
+constexpr int EnergyOfUnit = 0, CoinsReplacedByGemUnit = 1;
+
+// The number at `index` in the product's text, where commas separate them; 1 if there is none above 0.
 float CurrencyConversion(const CommerceProduct& product, int index)
 {
     std::string_view text = product.config ? std::string_view(*product.config) : std::string_view();
-    for (; index > 0; --index)
-        text.remove_prefix(std::min(text.size(), text.find(',')) + (text.find(',') < text.size() ? 1 : 0));
+    for (; index > 0; --index) {
+        const size_t comma = text.find(',');
+        text = comma == std::string_view::npos ? std::string_view() : text.substr(comma + 1);
+    }
     const auto number = ReadJson<float>(std::string(text.substr(0, text.find(','))));
     return number && *number > 0 ? *number : 1;
 }
@@ -52,9 +57,9 @@ OutOfEnergyPopup::MissingEnergy::MissingEnergy()
     if (!product) return;
     price = product->prices[0];
     gemPrice = product->prices[1];
-    count = UnitsFor(energy, CurrencyConversion(*product, 0));
+    count = UnitsFor(energy, CurrencyConversion(*product, EnergyOfUnit));
     affordableCount = static_cast<int32_t>(std::min<int64_t>(count, CommerceMethods::AvailableCoins() / price.amount));
-    gemCount = UnitsFor(MissingCoins(), CurrencyConversion(*product, 1));
+    gemCount = UnitsFor(MissingCoins(), CurrencyConversion(*product, CoinsReplacedByGemUnit));
 }
 
 void OutOfEnergyPopup::OnStart()
@@ -166,7 +171,7 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
 {
     if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     const MissingEnergy missing;
-    if (!missing.product) return ExplainRefusal(0)(Purchases::Answer::Refused);
+    if (!missing.product) return ExplainRefusal(missing.price.currency)(Purchases::Answer::Refused);
     m_buttonClicked = true;
     if (Purchases::CanAfford(missing.price, missing.count)) {
         BuyUnits(missing, missing.price, missing.count, missing.energy);
@@ -190,7 +195,8 @@ void OutOfEnergyPopup::OnRewardVideoSuccess()
     m_buttonClicked = true;
     const int32_t energy = EnergyMethods::AdditionalEnergyNeededForSelection();
     m_energyBar->AwaitBolts();
-    EnergyMethods::RefillEnergyAmount(energy, false);
+    constexpr bool WithOverShoot = false;
+    EnergyMethods::RefillEnergyAmount(energy, WithOverShoot);
     CloseAfterRefill(*m_refillRewardedAd, energy, OutOfEnergyClosedReason::TopUpAd);
 }
 

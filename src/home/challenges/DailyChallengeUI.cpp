@@ -185,7 +185,7 @@ void DailyChallengeUI::OpenRewardPack()
     const auto product = DailyRewardController::GetChallengeProduct(progress, m_challengeIndex);
     if (!product)
         return Alert::Instance()->ShowSimpleError(Text("alert.claim_failed.title"),
-                                                  Text("alert.claim_failed.description"), true);
+                                                  Text("alert.claim_failed.description"));
     bigChallengeName = progress.ActiveChallenge;
     playedGamesBigChallege = progress.GamesPlayed;
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();

@@ -70,7 +70,7 @@ void GiftPopup::Claim()
 {
     if (std::exchange(m_isClaiming, true)) return;
     const auto product = CommerceMethods::GetProductWithName(m_oneTimeGift.giftProductKey.value_or(""));
-    if (!product || product->prices.empty()) return FinishClaim(false);
+    if (!product || product->prices.empty()) return NavigationManager::Instance()->PopWhenIdle(*m_viewController);
     Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, [this](Purchases::Answer answer) {
         // by another device of the player, for example
         const bool wasClaimedBefore = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;

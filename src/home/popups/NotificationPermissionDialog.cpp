@@ -46,8 +46,9 @@ bool NotificationPermissionDialog::IsNotificationDialogValid(const PermissionDia
 bool NotificationPermissionDialog::IsAddFriendDialogValid(const std::shared_ptr<TarnwickUser>& newFriend)
 {
     m_currentSettings = &addFriendDialog;
-    m_yourImage->SetProfileImage(UserMethods::Player(), false);
-    m_friendImage->SetProfileImage(newFriend, false);
+    constexpr bool CheckForUpdatedPicture = false;
+    m_yourImage->SetProfileImage(UserMethods::Player(), CheckForUpdatedPicture);
+    m_friendImage->SetProfileImage(newFriend, CheckForUpdatedPicture);
     return IsNotificationDialogValid(addFriendDialog);
 }
 

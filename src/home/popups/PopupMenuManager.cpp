@@ -137,7 +137,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
 // Also forgets that the last match was a good one, so that the player is asked only once about it.
 bool PopupMenuManager::IsRateUsDue()
 {
-    const bool isDue = m_rateUsPopup->IsRateUsDialogValid(false);
+    const bool isDue = m_rateUsPopup->IsRateUsDialogValid();
     Preferences::Current().Set("closeCallRound", 0);
     Preferences::Current().Set("rateusRoundPlayed", 0);
     return isDue;
@@ -167,7 +167,7 @@ void PopupMenuManager::ShowPopup(TriggerPopup trigger)
     case TriggerPopup::DataWasDamaged:
         Preferences::Current().Delete(OwnBackend::WasDamagedKey);
         return Alert::Instance()->ShowSimpleError(Text("alert.data_damaged.title"),
-                                                  Text("alert.data_damaged.description"), true);
+                                                  Text("alert.data_damaged.description"));
     case TriggerPopup::UnpaidTournament:
         OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, *TournamentMethods::GetUnpaidFee());
         return TournamentMethods::ForgetUnpaidFee();

@@ -17,7 +17,7 @@ class ViewController;
 class RateUsPopup : public Component {
 public:
     // `forceShow`: opens the popup, too, whatever the result is.
-    bool IsRateUsDialogValid(bool forceShow);
+    bool IsRateUsDialogValid(bool forceShow = false);
     void ShowRateUs();
     static int32_t HoursBeforeNextPopup(int32_t popupShownCount);
 

@@ -16,7 +16,7 @@ class ViewController;
 // The game's one message box, with a button for each action. Titles and messages are passed as localised texts, the
 // titles of buttons as keys of texts.
 //
-//     Alert::Instance()->ShowSimpleError(title, message, true);
+//     Alert::Instance()->ShowSimpleError(title, message);
 class Alert : public Singleton<Alert> {
 public:
     enum class AlertButtonType { None = 0, Primary = 1, Secondary = 2 };
@@ -32,7 +32,7 @@ public:
     // Opens the alert once no other view is being shown or hidden. With `shadeDismissal`, a tap beside it closes it.
     void Show(std::string_view message, std::string_view title, const std::vector<AlertAction>& actions,
               bool shadeDismissal);
-    void ShowSimpleError(std::string_view title, std::string_view content, bool shadeDismissal);
+    void ShowSimpleError(std::string_view title, std::string_view content, bool shadeDismissal = true);
     // Calls back with the answer, or never if the alert is closed without one.
     void ShowYesNoAlert(std::string_view title, std::string_view content, bool shadeDismissal,
                         std::function<void(AlertButtonType)> callback);
