@@ -34,7 +34,8 @@ public:
     // Call this before giving the player energy that is to arrive as flying bolts. The bar then ignores updates until
     // `AnimateEnergyParticles` or `FadeToDefault` is called.
     void AwaitBolts() { m_awaitsBolts = true; }
-    // Lets bolts fly from one position in the world to another.
+    // Lets bolts fly from one position in the world to another. `baseDuration`: seconds for a flight as long as the
+    // screen is high.
     void AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration);
     Transform& GetBoltTransform() const { return *m_boltTransform; }
 
@@ -71,7 +72,7 @@ private:
     Ref<SlicedSprite> m_energySlicedBar;
     Ref<ParticleSystem> m_energyUsedEnergyParticleSystem; // sparks over the part that the hand will cost
     Ref<SlicedSprite> m_energyUsed;                       // invisible; the area of the sparks
-    Ref<Transform> m_moveTransform;
+    Ref<Transform> m_moveTransform;                       // everything that moves to a popup
     Ref<Transform> m_boltTransform;
     Ref<Sprite> m_icon;
     std::string m_unlimitedEnergySmallIcon = "icon_8hUnlimited";
@@ -81,11 +82,11 @@ private:
     Ref<AnimationActivator> m_clockActivater;
     Ref<ShowToolTip> m_tooltip;
     Ref<SceneObject> m_energyTemplate; // a bolt that flies
-    float m_maxOnBar = 600;
-    float m_popupScale = 1.2f;      // above a popup
-    float m_fromXPos = -20;         // where the light starts that runs along the filled part
-    float m_toXPos = 60;            // where the light ends, measured from the end of the filled part
-    float m_fromGlowWidth = 0.003f; // a smaller value makes the light wider
+    float m_maxOnBar = 600;            // width of the full bar
+    float m_popupScale = 1.2f;         // above a popup
+    float m_fromXPos = -20;            // where the light starts that runs along the filled part
+    float m_toXPos = 60;               // where the light ends, measured from the end of the filled part
+    float m_fromGlowWidth = 0.003f;    // a smaller value makes the light wider
     float m_toGlowWidth = 0.0002f;
     Color m_fromGlowColor = Color::Hex(0x000000);
     Color m_toGlowColor = Color::Hex(0xFFFFFF);

@@ -146,7 +146,8 @@ void MenuScroller::Release()
     m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
     StopDragging();
     const int page = PageAfterSwipe();
-    m_tabBar->ChangeTabScrolling(page, false);
+    constexpr bool AnimateView = false; // the pages are moving already
+    m_tabBar->ChangeTabScrolling(page, AnimateView);
     m_currentPage = page;
     if (m_scrollVelocity < SlowSpeed) AnimateViews(page);
 }

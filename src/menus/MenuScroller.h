@@ -32,7 +32,7 @@ public:
     bool IsLocked() const;
 
     void SetPage(int page); // without animation
-    // Moves the pages only. The tab bar calls this after it has marked the page's tab.
+    // Moves the pages only, unless they are being moved by this already. The tab bar calls it after marking the tab.
     void AnimateViews(int page);
     // Changes the page as a tap on its tab does. Does nothing while the pages move.
     void AnimateViewsAndTabBar(int page);
@@ -84,14 +84,14 @@ private:
     Ref<ClickableItem> backgroundUIItem;
 
     std::vector<Ref<ViewController>> m_viewControllers; // of the pages
-    float m_maxContentSize = 0;
-    bool m_touchActive = false; // a finger drags the pages
+    float m_maxContentSize = 0;                         // distance from the first page to the last
+    bool m_touchActive = false;                         // a finger drags the pages
     Vector3 m_touchStartPosition{0, 0, 0};
-    float m_childStartPosition = 0; // where the container was when the finger came down
-    float m_scrollPosition = 0;     // where the container belongs after a swipe
-    float m_scrollVelocity = 0;     // never negative
-    float m_scrollVelocityDirection = 0;
-    TouchTrail m_touchBuffer;
+    float m_childStartPosition = 0;      // x of the container when the finger came down
+    float m_scrollPosition = 0;          // x of the container while it moves on after a swipe
+    float m_scrollVelocity = 0;          // never negative
+    float m_scrollVelocityDirection = 0; // 1: to the right, -1: to the left
+    TouchTrail m_touchBuffer;            // measures the speed of the finger
     // The rubber band pulls the pages back once they have moved past the current one.
     float m_rubberBandVelocity = 0;
     float m_rubberBandTarget = 0;

@@ -30,7 +30,7 @@ private:
         Purchases::Product product;    // null if it can't be bought
         CommercePrice price, gemPrice; // of one unit
         int32_t energy = 0;
-        int32_t count = 0;           // units
+        int32_t count = 0;           // units that bring `energy`
         int32_t affordableCount = 0; // units that the player has enough coins for
         int32_t gemCount = 0;        // units to be paid with gems, as the coins don't suffice
     };

@@ -146,8 +146,11 @@ void TopBar::AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes
 {
     const bool isCoin = currency == CommerceCurrencyTypes::Coin;
     Audio::Post(isCoin ? "CURRENCY_START_FLYING" : "CURRENCY_GEM_START_FLYING");
-    const FlyingIcons swarm{isCoin ? *m_coinTemplate : *m_gemTemplate, amount, m_durationAnim, m_durationVariation,
-                            true};
+    const FlyingIcons swarm{.icon = isCoin ? *m_coinTemplate : *m_gemTemplate,
+                            .amount = amount,
+                            .duration = m_durationAnim,
+                            .variation = m_durationVariation,
+                            .rotates = true};
     const Vector3 target = (isCoin ? m_coinTarget : m_gemTarget)->GetPosition();
     const float arrival = swarm.Fly(GetObject(), fromPosition, target);
     StartSequence(UpdateAfterArrival(isCoin, amount > 0 ? arrival : m_durationAnim));

@@ -19,8 +19,8 @@ namespace OstrelConnector {
 struct CommerceWallet;
 }
 
-// What the player has, along the upper edge of the menus: level, coins, gems and energy. It stays
-// active when the page changes, so animations that must go on then belong here.
+// Shows the player's level, coins, gems and energy along the upper edge of the menus. The bar stays active when the
+// page changes, so animations that must go on then belong here.
 class TopBar : public Singleton<TopBar>, public ScreenBar {
 public:
     void UpdateTopBar();
@@ -74,8 +74,8 @@ private:
     Ref<Transform> m_gemTarget;
     float m_durationAnim = 1.5f;       // seconds for a flight as long as the screen is high
     float m_durationVariation = 0.25f; // the part of `m_durationAnim` by which each icon's time may differ
-    float m_minimumOnBar = 35;
-    float m_maxOnBar = 180;
+    float m_minimumOnBar = 35;         // least width of the level's bar
+    float m_maxOnBar = 180;            // width of the full bar
     Ref<SlicedSprite> m_background;
     Ref<EnergyBar> m_energyBar;
     std::map<const TextMesh*, RunningSequence> m_runningCounts; // by the text that they change

@@ -34,7 +34,7 @@ struct Carousel : ChoiceOfTest {
             if (slides.GetChild(i).IsActive()) return slides.GetChild(i);
         throw std::runtime_error("there is no slide");
     }
-    // Waits while each slide is shown for a while.
+    // Takes as long as the three slides are shown.
     std::vector<std::string> NamesOfAllSlides()
     {
         std::vector<std::string> names;

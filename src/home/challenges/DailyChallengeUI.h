@@ -26,6 +26,7 @@ public:
     // Raised just before the reward opens, which needs the whole screen.
     Event<> OnClaim;
 
+    // `challengeIndex`: 0 for the daily challenge, 1 for the long one.
     void SetupDailyChallenge(int challengeIndex);
 
 protected:
@@ -67,8 +68,8 @@ private:
 
     int m_challengeIndex = 0;
     bool m_claimStarted = false;
-    RunningSequence m_shake; // of the box; ends when the list is closed
-    float m_fullBar = 0;
+    RunningSequence m_shake;        // of the box; ends when the list is closed
+    float m_fullBar = 0;            // width of the full progress bar; 0 until a challenge is shown
     Vector3 m_boxPosition{0, 0, 0}; // at rest
     Vector3 m_boxScale{1, 1, 1};
     RunningSequence m_countdownRun;
