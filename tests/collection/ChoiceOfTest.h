@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-// Three cards are chosen, by touch.
+// Helpers that choose a hand of cards by touch.
 struct ChoiceOfTest : testing::Test, CollectorOfTest {
     using Hand = std::vector<std::string>;
 
@@ -23,9 +23,9 @@ struct ChoiceOfTest : testing::Test, CollectorOfTest {
     {
         for (BoosterMenuCard* card : Find("menu/selection/upper/list").GetComponentsInChildren<BoosterMenuCard>())
             if (card->GetBooster()->boosterInternalName == name) return card->GetObject();
-        throw std::runtime_error("there is no card " + std::string(name));
+        throw std::runtime_error("no such card can be chosen: " + std::string(name));
     }
-    static SceneObject& InfoOf(std::string_view name)
+    static SceneObject& InfoButtonOf(std::string_view name)
     {
         return *CardInList(name).GetParent()->GetParent()->Find("info");
     }

@@ -7,7 +7,7 @@
 
 #include <cmath>
 
-// All cards are set up anew each time the page is shown.
+// Each time the page is shown, it sets up all of its cards anew.
 static void CardsPageOpens(benchmark::State& state)
 {
     CollectorOfTest menu;
@@ -20,24 +20,24 @@ static void CardsPageOpens(benchmark::State& state)
 }
 BENCHMARK(CardsPageOpens)->Unit(benchmark::kMillisecond)->Iterations(20);
 
-// A finger drags the page with all cards up and down. It allocates nothing.
+// Drags the page with all cards up and down, which should allocate no memory.
 static void CardsPageScrolls(benchmark::State& state)
 {
     CollectorOfTest menu;
-    menu.OpenPage(1);
-    MenuOfTest::Find("menu/top").SetActive(false);      // its lights run on
-    MenuOfTest::Find("friends_watch").SetActive(false); // asks the backend now and then
+    menu.OpenPage(menu.CardsPage);
+    MenuOfTest::Find("menu/top").SetActive(false);      // always animates its lights
+    MenuOfTest::Find("friends_watch").SetActive(false); // sends requests from time to time
     const Camera& camera = *Camera::Main();
     DrawList list;
     Touch::Press(0, 200);
-    float way = 0;
+    float angle = 0;
     const auto frame = [&] {
-        way += 3;
-        Touch::Move(0, 200 + 250 * std::sin(way / 60));
+        angle += 3;
+        Touch::Move(0, 200 + 250 * std::sin(angle / 60));
         menu.world.Step(1.0 / 60);
         list.Collect(camera);
     };
-    for (int i = 0; i < 400; ++i) // every card has been in sight
+    for (int i = 0; i < 400; ++i) // until every card has been drawn once
         frame();
 
     MeasureFrames(state, 300, frame);

@@ -9,12 +9,12 @@
 
 namespace {
 
-struct CardsPage : testing::Test, CollectorOfTest {
+struct CollectionPage : testing::Test, CollectorOfTest {
     BoosterView* page = nullptr;
 
     void SetUp() override
     {
-        OpenPage(1);
+        OpenPage(CardsPage);
         page = Find("menu/pages/cards").GetComponent<BoosterView>();
     }
     BoosterMenuCard& Card(std::string_view name) const { return *page->GetCardInListWithName(name); }
@@ -43,12 +43,12 @@ struct CardsPage : testing::Test, CollectorOfTest {
         const auto item = std::ranges::find(inventory, "b_" + card, &OstrelConnector::Item::name);
         return item == inventory.end() ? 0 : item->count;
     }
-    // What the page should show, by the catalogue and the inventory.
+    // What the page should show, calculated from the game's cards and the inventory.
     static std::vector<std::string> ExpectedSections()
     {
         const auto& cards = BoosterLoader::Instance()->GetAllBoosters();
         int owned = 0, toBeFound = 0;
-        std::map<int, int> later; // by level
+        std::map<int, int> later; // how many cards each later level unlocks
         for (const auto& card : cards) {
             const int level = GameConfigMethods::GetLevelForLockedContent(card->boosterInternalName);
             const bool isLater = level > UserMethods::Player()->GetLevel();
@@ -66,7 +66,7 @@ struct CardsPage : testing::Test, CollectorOfTest {
 
 } // namespace
 
-TEST_F(CardsPage, HasASectionForWhatIsOwnedAndForEachLevelToCome)
+TEST_F(CollectionPage, HasSectionsForOwnedCardsForFindableOnesAndForEachLaterLevel)
 {
     EXPECT_EQ(Sections(), ExpectedSections());
     EXPECT_TRUE(Sections().front().starts_with("YOUR CARDS 8/")) << Sections().front();
@@ -86,35 +86,33 @@ TEST_F(CardsPage, HasASectionForWhatIsOwnedAndForEachLevelToCome)
     Back();
 
     UserMethods::Player()->inventory->push_back({"b_raven", 1});
-    OpenPage(2);
-    OpenPage(1);
+    OpenPage(HomePage);
+    OpenPage(CardsPage);
     EXPECT_EQ(Sections(), ExpectedSections());
     EXPECT_TRUE(Sections().front().starts_with("YOUR CARDS 9/")) << Sections().front();
 }
 
-TEST_F(CardsPage, GetsBackTheCardThatItLends)
+TEST_F(CollectionPage, ShowsACardInItsPlaceAgainAfterItsPopup)
 {
     const BoosterMenuCard& card = Card("mirror");
-    const SceneObject* cell = card.GetObject().GetParent();
-    const Vector3 place = card.GetTransform().GetPosition();
+    const Vector3 position = card.GetTransform().GetPosition();
     Open("mirror");
     EXPECT_EQ(card.GetObject().GetLayer(), "_MainPopup");
-    LanguageSelection::SetLocaliseFileFromLanguage(); // the list would be made anew
+    LanguageSelection::SetLocaliseFileFromLanguage(); // refills the list, but only once the popup has closed
     world.Run(1);
     EXPECT_EQ(card.GetBooster()->boosterInternalName, "mirror");
     EXPECT_EQ(View(), "card_info_popup");
-    Back(0.25); // on its way
+    Back(0.25); // the card is still flying back
     Open("spark", 0.5);
     Back();
     if (View() != "cards") Back();
     EXPECT_EQ(View(), "cards");
-    const BoosterMenuCard& back = Card("mirror");
-    EXPECT_EQ(back.GetObject().GetLayer(), "Default");
-    EXPECT_EQ(back.GetTransform().GetPosition(), place);
-    EXPECT_NE(cell, nullptr);
+    const BoosterMenuCard& cardInList = Card("mirror");
+    EXPECT_EQ(cardInList.GetObject().GetLayer(), "Default");
+    EXPECT_EQ(cardInList.GetTransform().GetPosition(), position);
 }
 
-TEST_F(CardsPage, SellsSpareCards)
+TEST_F(CollectionPage, SellsDuplicatesOfOneCardOrOfAll)
 {
     const std::string offer = "menu/pages/cards/list/content/owned/spares/row/offer/";
     EXPECT_EQ(Text(offer + "text"), "Sell 6 spare cards");
@@ -125,17 +123,17 @@ TEST_F(CardsPage, SellsSpareCards)
     Screen::Save("card_sells");
     world.Run(2);
     EXPECT_EQ(Count("mirror"), 1);
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40); // two copies were sold, for 20 each
     Screen::Save("card_sold");
     Back();
     EXPECT_EQ(Text(offer + "text"), "Sell 4 spare cards");
 
-    OpenPage(2);
+    OpenPage(HomePage);
     Tap("menu/tabs/cards", 0.2);
-    Tap(offer + "button", 2); // it came under a finger that meant the home page
+    Tap(offer + "button", 2); // too early: the page is still scrolling, so the tap was meant for something else
     EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40);
 
-    // Another device has sold some of them.
+    // Another device has sold the duplicates of `spark`, so only the one of `meteor` can be sold.
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     books.AddToInventory(UserMethods::Player()->userId, "b_spark", -3);
     Tap(offer + "button", 2);

@@ -14,9 +14,12 @@
 #include <map>
 #include <string>
 
-// The menus of a player of some months, with cards, some of them more than once.
+// The menus of an experienced player, who owns several cards, some of them more than once.
 class CollectorOfTest : public MenuOfTest {
 public:
+    static constexpr int32_t Coins = 1, Gems = 10, Dust = 11;
+    static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
+
     explicit CollectorOfTest(std::map<std::string, int> cards = {{"first_aid", 1},
                                                                  {"freeze_time", 1},
                                                                  {"lucky_dice", 1},
@@ -36,9 +39,9 @@ public:
         player->inventory.emplace();
         for (const auto& [name, count] : cards) {
             player->inventory->push_back({"b_" + name, count});
-            const auto items = books.GetInventory(player->userId); // the start set is there already
-            const auto there = std::ranges::find(items, "b_" + name, &OstrelConnector::Item::name);
-            books.AddToInventory(player->userId, "b_" + name, count - (there == items.end() ? 0 : there->count));
+            const auto items = books.GetInventory(player->userId); // contains the cards of a new player already
+            const auto owned = std::ranges::find(items, "b_" + name, &OstrelConnector::Item::name);
+            books.AddToInventory(player->userId, "b_" + name, count - (owned == items.end() ? 0 : owned->count));
         }
         TWUserState& state = UserMethods::PlayerState();
         state.TutorialPlayed = true;
@@ -47,7 +50,7 @@ public:
         state.SelectedBoosters = {"freeze_time", "mirror", "meteor"};
         state.SelectedBoostersLocal.reset();
         state.NewlyUnlockedBoosters = {"twin"};
-        for (const auto& [currency, amount] : {std::pair(1, 1250), std::pair(10, 84), std::pair(11, 30)}) {
+        for (const auto& [currency, amount] : {std::pair(Coins, 1250), std::pair(Gems, 84), std::pair(Dust, 30)}) {
             auto wallet = std::make_shared<CommerceWallet>();
             wallet->currency = currency;
             wallet->amount = amount;

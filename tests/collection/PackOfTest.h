@@ -6,18 +6,20 @@
 #include "services/boosters/Booster.h"
 #include "tests/shop/ShopperOfTest.h"
 
-// A player in front of the shop's pack.
+// The menus with the shop open, and helpers that buy and open its card pack.
 class PackOfTest : public ShopperOfTest {
 public:
-    PackOfTest() : ShopperOfTest({{1, 1250}, {10, 84}, {11, 30}})
+    static constexpr int StartGems = 84, PackPrice = 60, RepickPrice = 10; // prices in gems
+
+    PackOfTest() : ShopperOfTest({{Coins, 1250}, {Gems, StartGems}, {Dust, 30}})
     {
-        OpenPage(0);
+        OpenPage(ShopPage);
         for (const StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
             if (cell->GetCellType() == StoreCellType::BoosterPack) pack = cell->GetBoosterPack();
         cell = pack->GetParent();
     }
 
-    // From the shop, or as the reward for a task.
+    // Opens the view that sells the shop's pack, or that opens another one, such as the reward `quest_pack`.
     void Open(const std::string& product = "booster_pack_premium_picker")
     {
         if (product == "booster_pack_premium_picker") {
@@ -29,7 +31,7 @@ public:
         world.Run(0.5);
     }
     void Buy() { Tap("pack_open/offer/buy", 0); }
-    // All the way to the cards that lie face down.
+    // Also buys the pack if it isn't free, and waits until its nine cards lie face down.
     void OpenAndDeal(const std::string& product = "booster_pack_premium_picker")
     {
         Open(product);
@@ -37,7 +39,7 @@ public:
         WaitFor([] { return Cards().size() == 9; });
         world.Run(1.5);
     }
-    // Waits until the card can be kept.
+    // Picks the card, and waits until it can be kept.
     void Pick(RevealCardEffect& card)
     {
         TapCard(card);
@@ -49,11 +51,12 @@ public:
     {
         return Find("pack_open/cards").GetComponentsInChildren<RevealCardEffect>();
     }
+    // A dealt card that the player doesn't own yet.
     RevealCardEffect& NewCard()
     {
         for (RevealCardEffect* card : Cards())
-            if (Owns(*card->GetBooster()) == 0) return *card;
-        throw std::runtime_error("all cards are known");
+            if (CountOwned(*card->GetBooster()) == 0) return *card;
+        throw std::runtime_error("the player owns all cards that the pack has dealt");
     }
     void TapCard(const RevealCardEffect& card)
     {
@@ -65,7 +68,8 @@ public:
     void WaitFor(const std::function<bool()>& condition, int line = __builtin_LINE())
     {
         for (int step = 0; !condition(); ++step) {
-            if (step > 600) throw std::runtime_error("line " + std::to_string(line) + " waits for ever");
+            if (step > 600)
+                throw std::runtime_error("line " + std::to_string(line) + " has waited in vain for a minute");
             world.Run(0.1);
         }
     }
@@ -76,12 +80,12 @@ public:
         UserMethods::Player()->inventory->push_back({name, 1});
         GetBooks().AddToInventory(UserMethods::Player()->userId, name, 1);
     }
-    int64_t Owns(const Booster& booster) const
+    int64_t CountOwned(const Booster& booster) const
     {
         return GetBooks().CountOwned(UserMethods::Player()->userId, "b_" + booster.boosterInternalName);
     }
 
     BoosterPackOpen& view = *BoosterPackOpen::Instance();
-    Ref<SceneObject> cell; // where the pack belongs
-    Ref<SceneObject> pack;
+    Ref<SceneObject> cell; // the parent of `pack`
+    Ref<SceneObject> pack; // in the shop
 };

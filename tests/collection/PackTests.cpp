@@ -17,65 +17,68 @@
 
 namespace {
 
-constexpr int Coins = 1, Gems = 10, Dust = 11;
+constexpr int Coins = PackOfTest::Coins, Gems = PackOfTest::Gems, Dust = PackOfTest::Dust;
+constexpr int GemsAfterPack = PackOfTest::StartGems - PackOfTest::PackPrice;
+constexpr int GemsAfterSecondPick = GemsAfterPack - PackOfTest::RepickPrice;
 
 } // namespace
 
-TEST(Packs, AreOpenedPickedFromTwiceAndKeptOnABadRoad)
+// Every other answer of the backend gets lost.
+TEST(Packs, GiveTheCardOfTheSecondPickThoughAnswersAreLost)
 {
     PackOfTest menu;
     menu.network->losesAnswers = true;
     Screen::DrawOffscreen();
     PictureStrip strip;
-    const auto shoot = [&](double after) {
-        menu.world.Run(after);
+    const auto runAndCapture = [&](double seconds) {
+        menu.world.Run(seconds);
         strip.Add();
     };
 
     menu.Open();
     strip.Add();
     menu.Buy();
-    shoot(0.5);
+    runAndCapture(0.5);
     menu.WaitFor([&] { return menu.pack->GetComponentInChildren<BoosterPack>()->IsOpening(); });
-    shoot(1.7);
-    shoot(0.35);
+    runAndCapture(1.7);
+    runAndCapture(0.35);
     menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
-    shoot(1.5);
-    EXPECT_EQ(menu.Has(Gems), 24);
+    runAndCapture(1.5);
+    EXPECT_EQ(menu.GetBalance(Gems), GemsAfterPack);
 
     RevealCardEffect& first = menu.NewCard();
     const auto unwanted = first.GetBooster();
     menu.TapCard(first);
-    shoot(0.55);
+    runAndCapture(0.55);
     menu.Pick(first);
     strip.Add();
     menu.Tap("pack_open/bottom/bar/again", 0);
     menu.WaitFor([] { return PackOfTest::Cards().size() == 8; });
-    shoot(0.9);
+    runAndCapture(0.9);
     menu.world.Run(4);
-    EXPECT_EQ(menu.Has(Gems), 14);
+    EXPECT_EQ(menu.GetBalance(Gems), GemsAfterSecondPick);
 
     const auto wanted = menu.NewCard().GetBooster();
     menu.Pick(menu.NewCard());
     strip.Add();
-    const int laidDown = Audio::CountPosted("CARD_DROPED");
+    const int soundsBefore = Audio::CountPosted("CARD_DROPED");
     menu.Tap("pack_open/bottom/bar/keep", 0);
-    menu.WaitFor([&] { return Audio::CountPosted("CARD_DROPED") > laidDown; });
-    EXPECT_EQ(PackOfTest::View(), "pack_open") << "it is heard as the card goes, not as the view does";
+    menu.WaitFor([&] { return Audio::CountPosted("CARD_DROPED") > soundsBefore; });
+    EXPECT_EQ(PackOfTest::View(), "pack_open") << "the sound of the card came only when the view closed";
     menu.WaitFor([] { return PackOfTest::View() != "pack_open"; });
-    shoot(0.15);
+    runAndCapture(0.15);
     strip.Save("pack_strip");
 
     menu.world.Run(1);
-    EXPECT_EQ(Audio::CountPosted("CARD_DROPED"), laidDown + 1);
-    EXPECT_EQ(menu.Owns(*wanted), 1);
-    EXPECT_EQ(menu.Owns(*unwanted), 0);
-    EXPECT_EQ(menu.Has(Gems), 14);
-    EXPECT_EQ(CommerceMethods::AvailableGems(), 14);
+    EXPECT_EQ(Audio::CountPosted("CARD_DROPED"), soundsBefore + 1);
+    EXPECT_EQ(menu.CountOwned(*wanted), 1);
+    EXPECT_EQ(menu.CountOwned(*unwanted), 0);
+    EXPECT_EQ(menu.GetBalance(Gems), GemsAfterSecondPick);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), GemsAfterSecondPick);
     EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get());
 }
 
-TEST(Packs, CrackAlongThinLines)
+TEST(Packs, SpreadTheirCracksAroundThinLines)
 {
     Texture lines(256, 256, {0, 0, 0, 255});
     lines.SetPixel(100, 60, {255, 0, 0, 255});
@@ -85,29 +88,30 @@ TEST(Packs, CrackAlongThinLines)
     for (int y = 60; y >= 49; --y)
         near.push_back(cracks->GetPixel(100, y).r);
     EXPECT_EQ(near, (std::vector<int>{255, 204, 163, 130, 104, 83, 66, 52, 41, 32, 25, 0}));
-    EXPECT_EQ(cracks->GetPixel(103, 63).r, 130) << "corners are neighbours, too";
-    EXPECT_EQ(cracks->GetPixel(100, 75).r, 90) << "a weak line stays one";
+    EXPECT_EQ(cracks->GetPixel(103, 63).r, 130) << "the red must spread diagonally, too";
+    EXPECT_EQ(cracks->GetPixel(100, 75).r, 90) << "a weak line must keep its own red";
 }
 
-TEST(Packs, FlyApartAndAreWholeAgain)
+TEST(Packs, BurstAndAreWholeAgain)
 {
     PackOfTest menu;
     auto& pack = *menu.pack->GetComponentInChildren<BoosterPack>();
     const SceneObject& parts = *pack.GetObject().Find("shake/turn/parts");
     const auto isWhole = [&] { return parts.Find("whole")->IsActive() && !parts.Find("fracture")->IsActive(); };
     const auto pieces = parts.GetComponentsInChildren<SpritePiece>(IncludeInactive);
-    std::vector<Vector3> homes;
+    std::vector<Vector3> restPositions;
     for (const SpritePiece* piece : pieces)
-        homes.push_back(piece->GetTransform().GetLocalPosition());
+        restPositions.push_back(piece->GetTransform().GetLocalPosition());
     menu.Open();
     menu.Buy();
     menu.WaitFor([&] { return !isWhole(); });
     menu.world.Run(1.6);
     for (size_t i = 0; i < pieces.size(); ++i) {
         const bool isOfGem = pieces[i]->GetSprite() == "pack_gem";
-        const Vector3 way = glm::normalize(homes[i]), place = pieces[i]->GetTransform().GetLocalPosition();
-        EXPECT_NEAR(place.x, homes[i].x + 500 * way.x, 0.1);
-        EXPECT_NEAR(place.y, homes[i].y + 5000 * (isOfGem ? std::abs(way.y) : way.y), 0.1);
+        const Vector3 direction = glm::normalize(restPositions[i]);
+        const Vector3 position = pieces[i]->GetTransform().GetLocalPosition();
+        EXPECT_NEAR(position.x, restPositions[i].x + 500 * direction.x, 0.1);
+        EXPECT_NEAR(position.y, restPositions[i].y + 5000 * (isOfGem ? std::abs(direction.y) : direction.y), 0.1);
         EXPECT_EQ(pieces[i]->GetTransform().GetLocalScale().x, 0);
     }
     menu.WaitFor(isWhole);
@@ -115,20 +119,21 @@ TEST(Packs, FlyApartAndAreWholeAgain)
     pack.OnCardSpawn.Clear();
     pack.PlayOpening();
     menu.WaitFor([&] { return !isWhole(); });
-    pack.ResetAnimation(); // as when another view covers it
+    pack.ResetAnimation(); // as when another view covers the pack
     menu.world.Run(1);
     EXPECT_TRUE(isWhole());
     for (size_t i = 0; i < pieces.size(); ++i)
-        EXPECT_EQ(pieces[i]->GetTransform().GetLocalPosition(), homes[i]);
+        EXPECT_EQ(pieces[i]->GetTransform().GetLocalPosition(), restPositions[i]);
 }
 
-TEST(Packs, TurnASecondCopyToDust)
+TEST(Packs, GiveDustForACardThatThePlayerOwns)
 {
     PackOfTest menu;
     Screen::DrawOffscreen();
     menu.OpenAndDeal("quest_pack");
     menu.world.Run(8);
-    EXPECT_FALSE(menu.Find("pack_open/hint").IsActive()) << "the answer has come";
+    EXPECT_FALSE(menu.Find("pack_open/hint").IsActive())
+        << "the hint that there is no answer is shown after the answer";
     RevealCardEffect& card = menu.NewCard();
     const auto booster = card.GetBooster();
     menu.Give(*booster);
@@ -137,12 +142,12 @@ TEST(Packs, TurnASecondCopyToDust)
     Screen::Save("pack_duplicate");
     menu.Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(menu.View(), "shop");
-    EXPECT_EQ(menu.Owns(*booster), 1);
-    EXPECT_EQ(menu.Has(Dust), 30 + worth);
-    EXPECT_EQ(menu.Has(Gems), 84) << "the pack of a task costs nothing";
+    EXPECT_EQ(menu.CountOwned(*booster), 1);
+    EXPECT_EQ(menu.GetBalance(Dust), 30 + worth);
+    EXPECT_EQ(menu.GetBalance(Gems), PackOfTest::StartGems) << "a pack that is a reward must cost nothing";
 }
 
-TEST(Packs, SellGemsToWhoHasTooFewForAnotherPick)
+TEST(Packs, OfferGemsIfThePlayerHasTooFewForAnotherPick)
 {
     PackOfTest menu;
     Screen::DrawOffscreen();
@@ -155,20 +160,20 @@ TEST(Packs, SellGemsToWhoHasTooFewForAnotherPick)
     Screen::Save("pack_gems");
     Touch::PressBack();
     menu.world.Run(1.5);
-    EXPECT_EQ(menu.View(), "pack_open") << "the back key closes the offer alone";
+    EXPECT_EQ(menu.View(), "pack_open") << "the back key must close only the offer of gems";
     menu.Tap("pack_open/bottom/bar/again", 1);
     Scenes::SetFocus(true);
     menu.Tap("pack_open/bottom/gems/0", 2);
-    EXPECT_EQ(menu.Has(Gems), 4) << "bought by the click that brings the window to the front";
+    EXPECT_EQ(menu.GetBalance(Gems), 4) << "the click that brought the window to the front has bought gems";
     menu.Tap("pack_open/bottom/gems/0", 0.3);
     menu.Tap("pack_open/bottom/gems/0", 2);
-    EXPECT_EQ(menu.Has(Gems), 4 + 10) << "a double click buys once";
-    EXPECT_EQ(menu.Has(Coins), 1250 - 250);
+    EXPECT_EQ(menu.GetBalance(Gems), 4 + 10) << "a double click must buy only once";
+    EXPECT_EQ(menu.GetBalance(Coins), 1250 - 250);
     menu.Tap("pack_open/bottom/bar/again", 5);
     EXPECT_EQ(menu.Cards().size(), 8u);
 }
 
-TEST(Packs, LetTheirPlayerGo)
+TEST(Packs, CanAlwaysBeLeft)
 {
     PackOfTest menu;
     const auto isOpen = [] { return PackOfTest::View() == "pack_open"; };
@@ -178,7 +183,7 @@ TEST(Packs, LetTheirPlayerGo)
     EXPECT_FALSE(isOpen());
     EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get());
 
-    // Without an answer, the player can leave after a while. The view comes back with the answer.
+    // If no answer comes, the player can leave after 8 seconds. The view reopens once the answer has come.
     menu.Open();
     menu.network->isBroken = true;
     menu.Buy();
@@ -195,7 +200,7 @@ TEST(Packs, LetTheirPlayerGo)
     EXPECT_TRUE(isOpen());
     menu.world.Run(1.5);
 
-    // A card that can't be kept doesn't lock the player in.
+    // If the backend refuses to give the card, the player can leave, too.
     const char* refusal = "not now";
     LocalPeers::Current().GetBackend()->Answer<OstrelConnector::RequestPurchase2>(
         [&](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response { throw BackendError(refusal); });
@@ -204,7 +209,7 @@ TEST(Packs, LetTheirPlayerGo)
     EXPECT_EQ(menu.View(), "alert");
     Touch::PressBack();
     menu.world.Run(1);
-    refusal = "not_due"; // it has paid the pack back
+    refusal = "not_due"; // as when the backend has refunded the pack
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_FALSE(isOpen());
@@ -217,15 +222,15 @@ TEST(Packs, LetTheirPlayerGo)
     EXPECT_EQ(menu.View(), "alert");
     Touch::PressBack();
     menu.world.Run(1);
-    EXPECT_TRUE(menu.Find("pack_open/offer/buy/up").IsActive()) << "it can be tried again";
-    menu.cell->Destroy(); // the shop is filled anew meanwhile
+    EXPECT_TRUE(menu.Find("pack_open/offer/buy/up").IsActive()) << "the buy button is still disabled after a refusal";
+    menu.cell->Destroy(); // the pack has no place in the shop any more
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_FALSE(isOpen());
     EXPECT_FALSE(menu.pack);
 }
 
-TEST(Packs, ShowNewPlayersACardThatTheGuideKnows)
+TEST(Packs, GiveACardThatTheTutorialExplains)
 {
     PackOfTest menu;
     menu.view.SetTutorialMode(true);
@@ -240,7 +245,7 @@ TEST(Packs, ShowNewPlayersACardThatTheGuideKnows)
     EXPECT_EQ(names.size(), 9u);
 }
 
-TEST(Packs, FitNarrowPhonesAndGerman)
+TEST(Packs, FitNarrowScreensInGerman)
 {
     PackOfTest menu;
     Screen::DrawOffscreen();
@@ -259,7 +264,7 @@ TEST(Packs, FitNarrowPhonesAndGerman)
     }
 }
 
-TEST(Packs, NameTheirCardsInOnePiece)
+TEST(Packs, ShowTooltipsWhoseTitlesCutNoWord)
 {
     CollectorOfTest menu;
     const auto& title = *MenuOfTest::Find("tooltip_perspective/texts/title").GetComponent<TextMesh>();
@@ -275,7 +280,7 @@ TEST(Packs, NameTheirCardsInOnePiece)
     }
 }
 
-TEST(RevealedCards, ComeOneAfterAnotherAndTurnWhateverTheirRarity)
+TEST(RevealedCards, AreShownOneAfterAnotherWhateverTheirRarity)
 {
     CollectorOfTest menu;
     SceneObject& object = SceneObject::Instantiate("reveal_card");
@@ -286,21 +291,21 @@ TEST(RevealedCards, ComeOneAfterAnotherAndTurnWhateverTheirRarity)
     reveal.OnRevealAnimationFinished.Add(&reveal, [&] { ++finished; });
     const auto basic = std::make_shared<Booster>(*BoosterLoader::Instance()->GetBoosterWithName("twin"));
     basic->rariry = RarityLevel::Basic;
-    // A name that the game doesn't know is passed over.
+    // The null pointer, as for a card that the game no longer has, is skipped.
     reveal.ShowBoosterReveal({basic, nullptr, BoosterLoader::Instance()->GetBoosterWithName("raven")}, false);
-    const auto tap = [&](double after) {
+    const auto tap = [&](double seconds) {
         Touch::Tap(0, 0);
-        menu.world.Run(after);
+        menu.world.Run(seconds);
     };
     menu.world.Run(0.3);
-    tap(0.7); // not there yet
+    tap(0.7); // does nothing: the card hasn't appeared yet
     EXPECT_FALSE(reveal.IsCardRevealFinished());
-    tap(1);
-    tap(1); // turning
+    tap(1); // turns the card over
+    tap(1); // does nothing: the card is still turning
     EXPECT_EQ(opened, 0);
     menu.world.Run(2);
     EXPECT_EQ(opened, 1);
-    EXPECT_EQ(reveal.GetBooster()->boosterInternalName, "raven") << "the next one comes by itself";
+    EXPECT_EQ(reveal.GetBooster()->boosterInternalName, "raven") << "the next card must appear without a tap";
     EXPECT_FALSE(reveal.IsRevealEffectFinished());
     tap(4);
     EXPECT_TRUE(reveal.IsRevealEffectFinished());
@@ -309,8 +314,8 @@ TEST(RevealedCards, ComeOneAfterAnotherAndTurnWhateverTheirRarity)
     EXPECT_EQ(finished, 1);
 }
 
-// The frame in which a card should turn may be the one in which it lands.
-TEST(RevealedCards, TurnByThemselvesAlsoAfterASlowFrame)
+// After a slow frame, it may be time for the card to turn before it has appeared.
+TEST(RevealedCards, TurnWithoutATapEvenAfterASlowFrame)
 {
     CollectorOfTest menu;
     SceneObject& object = SceneObject::Instantiate("reveal_card");
@@ -322,8 +327,8 @@ TEST(RevealedCards, TurnByThemselvesAlsoAfterASlowFrame)
     EXPECT_TRUE(reveal.IsRevealEffectFinished());
 }
 
-// As when a friend's challenge leads elsewhere for a while.
-TEST(Packs, GoOnAfterAnotherViewHasCoveredThem)
+// As when the player answers a friend's challenge.
+TEST(Packs, ContinueAfterAnotherViewHasCoveredThem)
 {
     PackOfTest menu;
     auto& other = *MenuOfTest::Find("menu/pages/friends").GetComponent<ViewController>();
@@ -337,33 +342,33 @@ TEST(Packs, GoOnAfterAnotherViewHasCoveredThem)
     };
     menu.Open();
     menu.Buy();
-    menu.world.Run(1); // it bursts
+    menu.world.Run(1); // the pack is opening
     cover();
     cover(0.1);
     menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
     menu.world.Run(1.5);
-    menu.TapCard(menu.NewCard()); // it turns
+    menu.TapCard(menu.NewCard()); // the card is turning over
     cover();
     menu.WaitFor([] { return MenuOfTest::Find("pack_open/bottom/bar").IsActive(); });
     menu.world.Run(1);
-    menu.Tap("pack_open/bottom/bar/again", 0.5); // they are gathered
+    menu.Tap("pack_open/bottom/bar/again", 0.5); // the cards are being shuffled
     cover();
     menu.world.Run(2);
     EXPECT_EQ(menu.Cards().size(), 8u);
     const auto wanted = menu.NewCard().GetBooster();
     menu.Pick(menu.NewCard());
-    CommerceMethods::LocalPredictGemChange(-14);
+    CommerceMethods::LocalPredictGemChange(-GemsAfterSecondPick); // so that the next pick is too expensive
     menu.Tap("pack_open/bottom/bar/again", 1);
     Touch::PressBack();
-    menu.world.Run(0.2); // their offer goes
+    menu.world.Run(0.2); // the offer of gems is disappearing
     cover();
     menu.Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(menu.View(), "shop");
-    EXPECT_EQ(menu.Owns(*wanted), 1);
-    EXPECT_EQ(menu.Has(Gems), 14);
+    EXPECT_EQ(menu.CountOwned(*wanted), 1);
+    EXPECT_EQ(menu.GetBalance(Gems), GemsAfterSecondPick);
 }
 
-TEST(Packs, ThatArePaidAreOpenedAfterTheGameHasEnded)
+TEST(Packs, AreFinishedAfterTheGameWasClosed)
 {
     PackOfTest menu;
     const auto restart = [&] {
@@ -372,19 +377,19 @@ TEST(Packs, ThatArePaidAreOpenedAfterTheGameHasEnded)
     };
     menu.OpenAndDeal();
     restart();
-    EXPECT_EQ(menu.View(), "pack_open") << "no card was picked";
+    EXPECT_EQ(menu.View(), "pack_open") << "a pack without a picked card must reopen";
     menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
     menu.world.Run(1.5);
     const auto picked = menu.NewCard().GetBooster();
     menu.TapCard(menu.NewCard());
-    EXPECT_EQ(menu.Owns(*picked), 0);
+    EXPECT_EQ(menu.CountOwned(*picked), 0);
     restart();
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Owns(*picked), 1);
-    EXPECT_EQ(menu.Has(Gems), 24);
+    EXPECT_EQ(menu.CountOwned(*picked), 1);
+    EXPECT_EQ(menu.GetBalance(Gems), GemsAfterPack);
     restart();
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Owns(*picked), 1);
+    EXPECT_EQ(menu.CountOwned(*picked), 1);
 }
 
 TEST(Packs, AreBlueIfTheyAreFree)
@@ -393,7 +398,7 @@ TEST(Packs, AreBlueIfTheyAreFree)
          {std::pair("quest_pack", "pack_book_common"), {"booster_pack_premium_picker", "pack_book"}}) {
         PackOfTest menu;
         menu.OpenAndDeal(product);
-        menu.OpenQuietMenus(); // where the pack comes back by itself
+        menu.OpenQuietMenus(); // the unfinished pack reopens by itself, with the view's own picture of a pack
         menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
         menu.world.Run(4);
         const SceneObject& face = menu.Find("pack_open/own_pack/pack/shake/turn/parts/whole/book/face");
@@ -401,10 +406,10 @@ TEST(Packs, AreBlueIfTheyAreFree)
     }
 }
 
-// After the game has ended, on a slow line.
-TEST(Packs, MayBeOpenedWhileTheirCardIsBeingKept)
+// After the game was closed, the backend answers late.
+TEST(Packs, CanBeOpenedWhileTheirCardIsBeingKept)
 {
-    // Seconds until the answer. It comes while the view opens, or closes it as the card moves up or as its text comes.
+    // Seconds until the answer: while the view opens, while the card moves up, and while its description appears.
     for (const double answered : {0.1, 3.3, 4.8}) {
         SCOPED_TRACE(answered);
         PackOfTest menu;
@@ -417,15 +422,15 @@ TEST(Packs, MayBeOpenedWhileTheirCardIsBeingKept)
         menu.network->holdsPurchases = true;
         Methods::QueueExecutor()->Executor = menu.network;
         menu.world.Run(3);
-        menu.OpenPage(0);
+        menu.OpenPage(menu.ShopPage);
         menu.TapProduct("booster_pack_premium_picker", answered);
         menu.network->holdsPurchases = false;
         menu.WaitFor([&] { return menu.View() == "shop"; });
-        EXPECT_EQ(menu.Owns(*picked), 1);
+        EXPECT_EQ(menu.CountOwned(*picked), 1);
     }
 }
 
-TEST(Packs, ThatArePaidWaitForWhatElseOpensByItself)
+TEST(Packs, ReopenAfterPopupsOfTheGamesStart)
 {
     PackOfTest menu;
     menu.OpenAndDeal();

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int Coins = 1, Gems = 10;
-
 struct PaidPacks : testing::Test, PackOfTest {
     void Spend(int currency, int64_t amount)
     {
@@ -22,7 +20,7 @@ struct PaidPacks : testing::Test, PackOfTest {
         Methods::QueueExecutor()->Executor = network;
         world.Run(1);
     }
-    // Beside the cards.
+    // Taps beside the cards, which closes the view.
     void Leave()
     {
         Touch::Tap(0, 600);
@@ -35,19 +33,19 @@ struct PaidPacks : testing::Test, PackOfTest {
         Pick(card);
         return card.GetBooster();
     }
-    void KeepNewCard()
+    void PickAndKeepNewCard()
     {
         const auto wanted = PickNewCard();
         Tap("pack_open/bottom/bar/keep", 3);
-        EXPECT_EQ(Owns(*wanted), 1);
+        EXPECT_EQ(CountOwned(*wanted), 1);
         EXPECT_EQ(View(), "shop");
     }
 };
 
 } // namespace
 
-// With too few gems for another pick, and too few coins for more gems.
-TEST_F(PaidPacks, GiveTheirCardToWhoLeavesForTheShop)
+// The player has too few gems for another pick, and too few coins to buy gems.
+TEST_F(PaidPacks, GiveTheirCardIfThePlayerLeavesForTheShop)
 {
     Spend(Gems, 20);
     Spend(Coins, 1100);
@@ -58,16 +56,16 @@ TEST_F(PaidPacks, GiveTheirCardToWhoLeavesForTheShop)
     ASSERT_EQ(View(), "out_of_currency_popup");
     Touch::PressBack();
     world.Run(1);
-    EXPECT_EQ(Find("menu/top/bars").GetLayer(), "_MainPopup") << "the purse stays in sight";
+    EXPECT_EQ(Find("menu/top/bars").GetLayer(), "_MainPopup") << "the balances must stay visible";
     Tap("pack_open/bottom/gems/0", 1);
     Tap("out_of_currency_popup/shop", 3);
     EXPECT_EQ(View(), "shop");
-    EXPECT_EQ(Owns(*picked), 1);
+    EXPECT_EQ(CountOwned(*picked), 1);
     Restart();
     EXPECT_EQ(View(), "home");
-    EXPECT_EQ(Owns(*picked), 1);
-    EXPECT_EQ(Has(Gems), 4);
-    EXPECT_EQ(Has(Coins), 150);
+    EXPECT_EQ(CountOwned(*picked), 1);
+    EXPECT_EQ(GetBalance(Gems), StartGems - 20 - PackPrice);
+    EXPECT_EQ(GetBalance(Coins), 1250 - 1100);
 }
 
 TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
@@ -79,27 +77,26 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
     ASSERT_EQ(View(), "alert");
     Touch::PressBack();
     world.Run(1);
-    Touch::PressBack();
-    world.Run(60); // tried once more, and refused
+    Touch::PressBack(); // leaves, so the game tries once more to keep the card
+    world.Run(60);
     EXPECT_EQ(View(), "shop");
     Restart();
     world.Run(60);
-    EXPECT_EQ(Owns(*picked), 0);
+    EXPECT_EQ(CountOwned(*picked), 0);
 
-    OpenPage(0);
-    TapProduct("booster_pack_premium_picker"); // any pack leads to the card that still waits
+    OpenPage(ShopPage);
+    TapProduct("booster_pack_premium_picker"); // a tap on any pack continues with the unfinished one
     WaitFor([] { return Find("pack_open/bottom/bar").IsActive(); });
     world.Run(1);
     Screen::Save("pack_card_that_waits");
     network->isRefusing = false;
     Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(View(), "shop");
-    EXPECT_EQ(Owns(*picked), 1);
-    EXPECT_EQ(Has(Gems), 24);
+    EXPECT_EQ(CountOwned(*picked), 1);
+    EXPECT_EQ(GetBalance(Gems), StartGems - PackPrice);
 }
 
-// Without a new start in between.
-TEST_F(PaidPacks, CanBeKeptWhenTheOutageIsOver)
+TEST_F(PaidPacks, GiveTheirCardAfterAnOutageWithoutARestart)
 {
     OpenAndDeal();
     const auto picked = PickNewCard();
@@ -107,8 +104,8 @@ TEST_F(PaidPacks, CanBeKeptWhenTheOutageIsOver)
     Tap("pack_open/bottom/bar/keep", 60);
     Touch::PressBack();
     world.Run(1);
-    Touch::PressBack();
-    world.Run(60); // tried once more, and refused
+    Touch::PressBack(); // leaves, so the game tries once more to keep the card
+    world.Run(60);
     ASSERT_EQ(View(), "shop");
     network->isRefusing = false;
     TapProduct("booster_pack_premium_picker");
@@ -116,10 +113,10 @@ TEST_F(PaidPacks, CanBeKeptWhenTheOutageIsOver)
     ASSERT_EQ(View(), "pack_open");
     Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(View(), "shop");
-    EXPECT_EQ(Owns(*picked), 1);
+    EXPECT_EQ(CountOwned(*picked), 1);
 }
 
-TEST_F(PaidPacks, DealAgainWhatWasPaidWhenTheGameEnded)
+TEST_F(PaidPacks, DealNewCardsIfTheGameWasClosedWhileThePlayerPaidForAnotherPick)
 {
     OpenAndDeal();
     const auto unwanted = PickNewCard();
@@ -129,14 +126,14 @@ TEST_F(PaidPacks, DealAgainWhatWasPaidWhenTheGameEnded)
     Restart();
     WaitFor([] { return Cards().size() == 9; });
     world.Run(1.5);
-    EXPECT_EQ(Owns(*unwanted), 0);
-    EXPECT_EQ(Has(Gems), 14);
+    EXPECT_EQ(CountOwned(*unwanted), 0);
+    EXPECT_EQ(GetBalance(Gems), StartGems - PackPrice - RepickPrice);
     const auto wanted = PickNewCard();
     Tap("pack_open/bottom/bar/keep", 3);
-    EXPECT_EQ(Owns(*wanted), 1);
+    EXPECT_EQ(CountOwned(*wanted), 1);
 }
 
-TEST_F(PaidPacks, ComeBackWhenNothingElseIsOpen)
+TEST_F(PaidPacks, ReopenOnceNothingElseIsOpen)
 {
     Open();
     network->isBroken = true;
@@ -144,24 +141,24 @@ TEST_F(PaidPacks, ComeBackWhenNothingElseIsOpen)
     world.Run(9);
     Leave();
     EXPECT_EQ(View(), "shop");
-    OpenPage(2);
+    OpenPage(HomePage);
     Tap("menu/pages/home/upper/settings", 1);
     network->isBroken = false;
     world.Run(60);
-    EXPECT_EQ(View(), "settings_view") << "the player is busy";
+    EXPECT_EQ(View(), "settings_view") << "the pack has opened over the settings";
     Touch::PressBack();
     WaitFor([] { return Cards().size() == 9; });
     world.Run(1.5);
-    Touch::Tap(0, 640); // beside the cards
+    Touch::Tap(0, 640); // beside the cards; must not close the view now
     world.Run(1);
     const auto wanted = PickNewCard();
     Tap("pack_open/bottom/bar/keep", 3);
-    EXPECT_EQ(Owns(*wanted), 1);
-    EXPECT_EQ(Has(Gems), 24);
+    EXPECT_EQ(CountOwned(*wanted), 1);
+    EXPECT_EQ(GetBalance(Gems), StartGems - PackPrice);
 }
 
-// The player continues with the pack before it comes back by itself.
-TEST_F(PaidPacks, GoOnAtTheNextTapOnAnyPack)
+// The player continues with the pack before it reopens by itself.
+TEST_F(PaidPacks, ContinueAtTheNextTapOnAnyPack)
 {
     OpenAndDeal();
     const auto unwanted = PickNewCard();
@@ -174,13 +171,13 @@ TEST_F(PaidPacks, GoOnAtTheNextTapOnAnyPack)
     network->isBroken = false;
     WaitFor([] { return Cards().size() == 8; });
     world.Run(4);
-    KeepNewCard();
-    EXPECT_EQ(Owns(*unwanted), 0);
-    EXPECT_EQ(Has(Gems), 14);
+    PickAndKeepNewCard();
+    EXPECT_EQ(CountOwned(*unwanted), 0);
+    EXPECT_EQ(GetBalance(Gems), StartGems - PackPrice - RepickPrice);
 }
 
-// The game showed more money than there was, and ended before the answer. The player mustn't pick a card that never
-// comes.
+// The game showed more money than the player had, and was closed before the backend refused the purchase. The player
+// must not pick a card that the backend won't give.
 TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
 {
     PhoneOfTest phone;

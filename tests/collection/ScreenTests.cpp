@@ -8,22 +8,23 @@
 
 namespace {
 
-void Draw(CollectorOfTest& menu, const std::string& name)
+// Saves pictures of the screens that show cards. `suffix` ends the names of their files.
+void Draw(CollectorOfTest& menu, const std::string& suffix)
 {
-    menu.OpenPage(1);
-    Screen::Save("cards_page" + name);
+    menu.OpenPage(menu.CardsPage);
+    Screen::Save("cards_page" + suffix);
     auto& page = *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
     for (const char* card : {"mirror", "beacon", "raven"}) {
         page.ShowCardDescription(*page.GetCardInListWithName(card));
         menu.world.Run(1.5);
         EXPECT_EQ(menu.View(), "card_info_popup");
-        Screen::Save("card_info_" + std::string(card) + name);
+        Screen::Save("card_info_" + std::string(card) + suffix);
         Touch::PressBack();
         menu.world.Run(1.5);
     }
-    page.GetScrollRect().ScrollToY(1e6f);
+    page.GetScrollRect().ScrollToY(1e6f); // to the end
     menu.world.Run(1);
-    Screen::Save("cards_page_end" + name);
+    Screen::Save("cards_page_end" + suffix);
     auto& shop = *MenuOfTest::Find("card_reveal_popup").GetComponent<BoosterCardReveal>();
     for (const char* card : {"meteor", "beacon"}) {
         shop.SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct(card),
@@ -32,15 +33,15 @@ void Draw(CollectorOfTest& menu, const std::string& name)
         NavigationManager::Instance()->Push(shop.GetViewController());
         menu.world.Run(1.5);
         EXPECT_EQ(menu.View(), "card_reveal_popup");
-        Screen::Save("daily_card_" + std::string(card) + name);
+        Screen::Save("daily_card_" + std::string(card) + suffix);
         Touch::PressBack();
         menu.world.Run(1.5);
     }
-    menu.OpenPage(2);
-    Touch::Tap(0, -44);
+    menu.OpenPage(menu.HomePage);
+    Touch::Tap(0, -44); // the play button
     menu.world.Run(3);
     EXPECT_TRUE(MenuOfTest::Find("menu/selection").IsActive());
-    Screen::Save("selection" + name);
+    Screen::Save("selection" + suffix);
     Touch::PressBack();
     menu.world.Run(4);
 }
@@ -61,8 +62,8 @@ TEST(CardScreens, FitEachWindowAndLanguage)
     Draw(menu, "_de");
     LanguageSelection::SetAppLanguage(Language::fr);
     LanguageSelection::SetLocaliseFileFromLanguage();
-    menu.OpenPage(1);
+    menu.OpenPage(menu.CardsPage);
     MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>()->GetScrollRect().ScrollToY(500);
     menu.world.Run(1);
-    Screen::Save("cards_page_fr"); // has accents on second lines
+    Screen::Save("cards_page_fr"); // some names have accents on their second line
 }

@@ -6,11 +6,12 @@
 #include "tests/collection/CollectorOfTest.h"
 #include "tests/shop/ShopperOfTest.h"
 
-// A card for 90 dust: too dear, then refused by the backend, then bought.
-TEST(SingleCard, CanBeBoughtUntilItIsOwned)
+// The player tries to buy a card for 90 dust: first with too little, then with dust that the backend doesn't know of,
+// and at last with enough.
+TEST(SingleCard, CanBeBoughtOnce)
 {
     CollectorOfTest menu;
-    menu.OpenPage(1);
+    menu.OpenPage(menu.CardsPage);
     auto& popup = *MenuOfTest::Find("card_reveal_popup").GetComponent<BoosterCardReveal>();
     const auto open = [&] {
         auto& cards = *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
@@ -21,47 +22,49 @@ TEST(SingleCard, CanBeBoughtUntilItIsOwned)
         menu.world.Run(1.5);
     };
     const auto buy = [&](double seconds) { menu.Tap("card_reveal_popup/offer/buy", seconds); };
-    const auto back = [&] {
+    const auto pressBack = [&] {
         Touch::PressBack();
         menu.world.Run(1.5);
     };
     open();
-    EXPECT_EQ(MenuOfTest::Text("card_reveal_popup/offer/buy/label/text"), "90") << "the free price is for packs";
+    EXPECT_EQ(MenuOfTest::Text("card_reveal_popup/offer/buy/label/text"), "90")
+        << "only a card from a pack may be free";
     buy(1.5);
     EXPECT_EQ(MenuOfTest::View(), "out_of_currency_popup");
     menu.Tap("out_of_currency_popup/shop", 1.5);
-    EXPECT_EQ(MenuOfTest::View(), "card_reveal_popup") << "no shop sells dust";
+    EXPECT_EQ(MenuOfTest::View(), "card_reveal_popup") << "the popup must not lead to the shop, which sells no dust";
 
-    CommerceMethods::LocalPredictDustChange(100); // the backend knows of none
+    CommerceMethods::LocalPredictDustChange(100); // the backend will refuse the purchase
     buy(0.01);
-    back();
-    EXPECT_NE(MenuOfTest::View(), "cards") << "it waits for the answer";
+    pressBack();
+    EXPECT_NE(MenuOfTest::View(), "cards") << "the view has closed before the answer";
     menu.world.Run(1);
     EXPECT_FALSE(BoosterHelper::IsUserOwningBooster("beacon"));
-    back(); // it says what has gone wrong
+    pressBack(); // closes the alert
     EXPECT_EQ(MenuOfTest::View(), "card_reveal_popup");
 
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
-    books.Book(UserMethods::Player()->userId, 11, 100, "test", CommonHelper::GetCurrentServerTime());
+    books.Book(UserMethods::Player()->userId, menu.Dust, 100, "test", CommonHelper::GetCurrentServerTime());
     CommerceMethods::UpdateAvailableDust();
     menu.world.Run(1);
-    buy(5); // with the show of its being turned
+    buy(5); // includes the animation that turns the card over
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("beacon"));
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 40);
-    back();
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 100 - 90);
+    pressBack();
     EXPECT_EQ(MenuOfTest::View(), "cards");
 
     open();
-    EXPECT_EQ(MenuOfTest::Find("card_reveal_popup/offer").GetTransform().GetScale().x, 1) << "it had shrunk";
+    EXPECT_EQ(MenuOfTest::Find("card_reveal_popup/offer").GetTransform().GetScale().x, 1)
+        << "the offer is still as small as after the purchase";
     Screen::Save("daily_card_owned");
     buy(1);
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 40);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 100 - 90) << "the card was bought twice";
 }
 
-TEST(SingleCard, KeepsNobodyWaiting)
+TEST(SingleCard, CanBeLeftWhileThePurchaseIsPending)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     const std::string product = "b_" + UserMethods::PlayerState().DailyCardsInShop->front();
     menu.TapProduct(product);
     menu.network->isBroken = true;
@@ -71,7 +74,7 @@ TEST(SingleCard, KeepsNobodyWaiting)
     EXPECT_EQ(menu.View(), "shop");
 
     menu.TapProduct(product);
-    menu.Tap("card_reveal_popup/offer/buy", 1); // it is on its way
+    menu.Tap("card_reveal_popup/offer/buy", 1); // must not buy the card again
     menu.network->isBroken = false;
     menu.world.Run(60);
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, product), 1);

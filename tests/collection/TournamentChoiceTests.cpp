@@ -9,10 +9,16 @@
 #include "ui/activators/SceneObjectExtensions.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 
-TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
+namespace {
+
+struct TournamentChoice : ChoiceOfTest {};
+
+} // namespace
+
+TEST_F(TournamentChoice, RechargesUsedCardsForCoins)
 {
     UserMethods::PlayerState().TournamentBoosterUsages = {"lucky_dice", "meteor"};
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
     selection.Show(BoosterSelectType::Tournament);
     SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
@@ -26,7 +32,7 @@ TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
     Screen::Save("card_recharge");
     const int64_t coins = CommerceMethods::AvailableCoins();
     Tap("card_info_popup/panel/recharge", 3);
-    EXPECT_EQ(hand, (Hand{"first_aid", "lucky_dice", ""})) << "it is chosen as well";
+    EXPECT_EQ(hand, (Hand{"first_aid", "lucky_dice", ""})) << "a recharged card must be chosen, too";
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 25);
     EXPECT_EQ(UserMethods::PlayerState().TournamentBoosterUsages, Hand{"meteor"});
@@ -48,8 +54,8 @@ TEST_F(ChoiceOfTest, OfATournamentHasCardsThatAreUsedUp)
     EXPECT_FALSE(IsChoosing());
 }
 
-// The answer comes late, and the game showed more money than there was.
-TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
+// The game shows more money than the player has, and the backend answers late.
+TEST_F(TournamentChoice, LocksARechargedCardAgainIfTheBackendRefuses)
 {
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
@@ -59,15 +65,15 @@ TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
     run.ActiveTournamentTier = "iron";
     run.TournamentUUID = "r1";
     run.TournamentBoosterUsages = {"lucky_dice"};
-    OpenPage(4);
+    OpenPage(TournamentsPage);
     auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
     selection.Show(BoosterSelectType::Tournament);
     SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
     world.Run(3);
     const auto& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
-    const auto hasPadlock = [] { return InfoOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };
-    const int64_t coins = books.GetBalance(player, 1);
-    books.Book(player, 1, -coins, "test", 0);
+    const auto hasPadlock = [] { return InfoButtonOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };
+    const int64_t coins = books.GetBalance(player, Coins);
+    books.Book(player, Coins, -coins, "test", 0);
     network->delay = 3;
     TapOn(CardInList("lucky_dice"), 1);
     Tap("card_info_popup/panel/recharge", 1);
@@ -81,13 +87,13 @@ TEST_F(ChoiceOfTest, ARechargedCardIsThereUntilItIsRefused)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 0);
 
     network->delay = 0;
-    books.Book(player, 1, coins, "test", 0);
+    books.Book(player, Coins, coins, "test", 0);
     CommerceMethods::UpdateAvailableCoins();
     world.Run(6);
-    TapOn(InfoOf("lucky_dice"), 1);
+    TapOn(InfoButtonOf("lucky_dice"), 1);
     Tap("card_info_popup/panel/recharge", 2);
-    EXPECT_EQ(hand, (Hand{"lucky_dice", "", ""})) << "it lies there already";
+    EXPECT_EQ(hand, (Hand{"lucky_dice", "", ""})) << "a card that is chosen already must not be added again";
     EXPECT_FALSE(hasPadlock());
-    EXPECT_EQ(books.GetBalance(player, 1), coins - 25);
+    EXPECT_EQ(books.GetBalance(player, Coins), coins - 25);
     Screen::Save("selection_recharged_late");
 }

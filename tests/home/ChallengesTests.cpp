@@ -56,7 +56,7 @@ TEST_F(Challenges, ReplaceOneThatNoLongerExistsWithoutKeepingItsProgress)
 TEST_F(Challenges, CanBeClaimedOnceAndReturnAfterEightHours)
 {
     SetChallenges("lay_tiles", "0:75:3", "0:0:0");
-    const int64_t coins = menu.Has(Coins);
+    const int64_t coins = menu.GetBalance(Coins);
     Open();
     Screen::Save("challenges_done");
     menu.Tap("challenges_view/daily/challenge/done/claim", 0);
@@ -66,7 +66,7 @@ TEST_F(Challenges, CanBeClaimedOnceAndReturnAfterEightHours)
     Touch::Tap(0, -400);
     menu.world.Run(2);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Has(Coins), coins + 40);
+    EXPECT_EQ(menu.GetBalance(Coins), coins + 40);
     Open();
     EXPECT_TRUE(IsShown("challenges_view/daily/wait"));
     EXPECT_EQ(menu.Text("challenges_view/daily/wait/time"), "7h 59min");
@@ -172,5 +172,5 @@ TEST_F(Challenges, ShowNewPlayersOnlyTheirFirst)
     Touch::Tap(0, -400);
     menu.world.Run(2);
     EXPECT_EQ(Challenge(0).ActiveChallenge, "staged_play");
-    EXPECT_EQ(menu.Has(Gems), 84 + 60);
+    EXPECT_EQ(menu.GetBalance(Gems), 84 + 60);
 }

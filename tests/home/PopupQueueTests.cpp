@@ -72,12 +72,12 @@ TEST_F(AfterMatch, ShowsTheCardsOfANewLevelUntilTheyAreClosed)
 TEST_F(AfterMatch, GivesGemsAndCoinsOnceForALevelWithoutCards)
 {
     ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
-    const int64_t gems = menu.Has(Gems), coins = menu.Has(Coins);
+    const int64_t gems = menu.GetBalance(Gems), coins = menu.GetBalance(Coins);
     ReturnToMenus();
     Screen::Save("level_up_reward");
     menu.Tap("level_up_popup/continue", 3);
-    EXPECT_EQ(menu.Has(Gems), gems + 10);
-    EXPECT_EQ(menu.Has(Coins), coins + 100);
+    EXPECT_EQ(menu.GetBalance(Gems), gems + 10);
+    EXPECT_EQ(menu.GetBalance(Coins), coins + 100);
     ReturnToMenus();
     EXPECT_NE(menu.View(), "level_up_popup");
 }
@@ -98,7 +98,7 @@ TEST_F(AfterMatch, ShowsALevelAgainOnlyIfItsRewardIsRefused)
     Methods::QueueExecutor()->Executor = network;
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string rightAddress = address;
-    const int64_t gems = menu.Has(Gems), coins = menu.Has(Coins);
+    const int64_t gems = menu.GetBalance(Gems), coins = menu.GetBalance(Coins);
     ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
     for (const bool isRefused : {true, false}) {
         SCOPED_TRACE(isRefused);
@@ -114,8 +114,8 @@ TEST_F(AfterMatch, ShowsALevelAgainOnlyIfItsRewardIsRefused)
         EXPECT_EQ(LevelUpPopup::IsDue(), isRefused);
         address = rightAddress;
     }
-    EXPECT_EQ(menu.Has(Gems), gems + 10);
-    EXPECT_EQ(menu.Has(Coins), coins + 100);
+    EXPECT_EQ(menu.GetBalance(Gems), gems + 10);
+    EXPECT_EQ(menu.GetBalance(Coins), coins + 100);
 }
 
 // The device has counted the second introduction match, but the game was closed before the backend knew of it.

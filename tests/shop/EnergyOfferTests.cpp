@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr int Coins = 1, Gems = 10;
+constexpr int Coins = ShopperOfTest::Coins, Gems = ShopperOfTest::Gems;
+constexpr int StartEnergy = 2;
 
 struct VideosOfTest : AdService {
     bool Exists() override { return true; }
@@ -17,32 +18,32 @@ struct VideosOfTest : AdService {
     int shown = 0;
 };
 
-// A player who wants to play with cards that cost 9 energy, and has 2.
-class HungryPlayer : public ShopperOfTest {
+// A player who has just clicked on play, but has only 2 energy for a hand of cards that costs 9.
+class PlayerShortOfEnergy : public ShopperOfTest {
 public:
-    explicit HungryPlayer(const std::map<int32_t, int64_t>& money) : ShopperOfTest(money)
+    explicit PlayerShortOfEnergy(const std::map<int32_t, int64_t>& money) : ShopperOfTest(money)
     {
         for (const char* card : {"b_crown", "b_mirror", "b_twin"})
             UserMethods::Player()->inventory->push_back({card, 1});
         TWUserState& state = UserMethods::PlayerState();
         state.SelectedBoosters = {"crown", "mirror", "twin"};
         state.SelectedBoostersLocal.reset();
-        state.currentEnergy = 2;
+        state.currentEnergy = StartEnergy;
         missing = EnergyMethods::AdditionalEnergyNeededForSelection();
-        Touch::Tap(0, -44);
+        Touch::Tap(0, -44); // the home page's play button
         world.Run(3);
         Tap("menu/selection/lower/go", 1.5);
     }
-    int Energy() const { return UserMethods::PlayerState().currentEnergy; }
+    int GetEnergy() const { return UserMethods::PlayerState().currentEnergy; }
 
-    int missing = 0;
+    int missing = 0; // energy
 };
 
 } // namespace
 
-TEST(EnergyOffer, SellsWhatIsMissing)
+TEST(EnergyOffer, SellsTheMissingEnergy)
 {
-    HungryPlayer menu({{Coins, 200}, {Gems, 0}});
+    PlayerShortOfEnergy menu({{Coins, 200}, {Gems, 0}});
     ASSERT_EQ(menu.View(), "out_of_energy_popup");
     Screen::Save("out_of_energy");
     menu.Tap("out_of_energy_popup/missing", 0.1);
@@ -50,101 +51,102 @@ TEST(EnergyOffer, SellsWhatIsMissing)
     Screen::Save("energy_flies");
     menu.world.Run(3);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
-    EXPECT_EQ(menu.Has(Coins), 200 - 15 * ((menu.missing + 4) / 5));
+    EXPECT_EQ(menu.GetEnergy(), StartEnergy + menu.missing);
+    const int partsOfFive = (menu.missing + 4) / 5; // 15 coins each
+    EXPECT_EQ(menu.GetBalance(Coins), 200 - 15 * partsOfFive);
 }
 
-TEST(EnergyOffer, FillsTheBarWhenItsBoltsFly)
+TEST(EnergyOffer, FillsTheBarOnceTheBoltsFly)
 {
-    HungryPlayer menu({{Coins, 1000}, {Gems, 0}});
+    PlayerShortOfEnergy menu({{Coins, 1000}, {Gems, 0}});
     const EnergyBar& bar = TopBar::Instance()->GetEnergyBar();
-    const float hungry = bar.GetPercentFilled();
+    const float percentBefore = bar.GetPercentFilled();
     const auto openAgain = [&](double pause) {
-        EnergyMethods::TakeBackEnergy(menu.Energy() - 2);
+        EnergyMethods::TakeBackEnergy(menu.GetEnergy() - StartEnergy);
         menu.world.Run(pause);
         menu.Tap("menu/selection/lower/go", 1.5);
         ASSERT_EQ(menu.View(), "out_of_energy_popup");
-        EXPECT_EQ(bar.GetObject().Find("move")->GetLayer(), "_MainPopup") << "else it lies in the dark";
+        EXPECT_EQ(bar.GetObject().Find("move")->GetLayer(), "_MainPopup") << "the popup's shade covers the energy bar";
     };
     menu.Tap("out_of_energy_popup/all", 0.4);
-    EXPECT_EQ(bar.GetPercentFilled(), hungry);
+    EXPECT_EQ(bar.GetPercentFilled(), percentBefore);
     menu.world.Run(4);
     EXPECT_EQ(bar.GetPercentFilled(), 1);
 
     openAgain(1);
     menu.Tap("out_of_energy_popup/all", 0.1);
-    Touch::PressBack(); // before they fly
+    Touch::PressBack(); // before the bolts fly
     menu.world.Run(1);
     EXPECT_EQ(bar.GetPercentFilled(), 1);
 
     openAgain(1);
     Touch::PressBack();
-    openAgain(0.4); // the bar is still on its way back
+    openAgain(0.4); // the bar is still moving back below the shade
     LocalPeers::Current().GetBackend()->Answer<OstrelConnector::RequestPurchase2>(
         [](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response { throw BackendError("not now"); });
     menu.Tap("out_of_energy_popup/all", 4);
     EXPECT_EQ(menu.View(), "alert");
-    EXPECT_EQ(bar.GetPercentFilled(), hungry);
+    EXPECT_EQ(bar.GetPercentFilled(), percentBefore);
 }
 
-TEST(EnergyOffer, TakesGemsForCoinsThatAreShort)
+TEST(EnergyOffer, AcceptsGemsInPlaceOfMissingCoins)
 {
-    HungryPlayer menu({{Coins, 16}, {Gems, 3}});
+    PlayerShortOfEnergy menu({{Coins, 16}, {Gems, 3}});
     menu.Tap("out_of_energy_popup/missing", 1.5);
     Screen::Save("energy_for_gems");
     menu.Tap("out_of_energy_popup/gems", 4);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
-    EXPECT_EQ(menu.Has(Coins), 1);
-    EXPECT_EQ(menu.Has(Gems), 2);
+    EXPECT_EQ(menu.GetEnergy(), StartEnergy + menu.missing);
+    EXPECT_EQ(menu.GetBalance(Coins), 1);
+    EXPECT_EQ(menu.GetBalance(Gems), 2);
 }
 
-TEST(EnergyOffer, SellsNothingThatHasComeBackMeanwhile)
+TEST(EnergyOffer, SellsNoEnergyThatHasComeBackMeanwhile)
 {
-    HungryPlayer menu({{Coins, 16}, {Gems, 3}});
+    PlayerShortOfEnergy menu({{Coins, 16}, {Gems, 3}});
     EnergyMethods::RefillEnergyAmount(menu.missing, false);
     menu.Tap("out_of_energy_popup/missing", 1);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Has(Coins), 16);
+    EXPECT_EQ(menu.GetBalance(Coins), 16);
 
-    UserMethods::PlayerState().currentEnergy = 2;
+    UserMethods::PlayerState().currentEnergy = StartEnergy;
     menu.Tap("menu/selection/lower/go", 1.5);
     menu.Tap("out_of_energy_popup/missing", 1.5);
-    EnergyMethods::RefillEnergyAmount(menu.missing - 1, false); // for the rest there are coins enough
+    EnergyMethods::RefillEnergyAmount(menu.missing - 1, false); // the player has enough coins for the last one
     menu.Tap("out_of_energy_popup/gems", 4);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
-    EXPECT_EQ(menu.Has(Coins), 1);
-    EXPECT_EQ(menu.Has(Gems), 3);
+    EXPECT_EQ(menu.GetEnergy(), StartEnergy + menu.missing);
+    EXPECT_EQ(menu.GetBalance(Coins), 1);
+    EXPECT_EQ(menu.GetBalance(Gems), 3);
 }
 
-TEST(EnergyOffer, SellsNoneToWhoHasUnlimitedEnergyMeanwhile)
+TEST(EnergyOffer, SellsNothingIfEnergyIsUnlimitedMeanwhile)
 {
-    HungryPlayer menu({{Coins, 200}, {Gems, 3}});
+    PlayerShortOfEnergy menu({{Coins, 200}, {Gems, 3}});
     TWUserState& state = UserMethods::PlayerState();
     for (const char* offer : {"missing", "all"}) {
         ASSERT_EQ(menu.View(), "out_of_energy_popup");
         CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
         menu.Tap(std::string("out_of_energy_popup/") + offer, 1);
         EXPECT_EQ(menu.View(), "home");
-        EXPECT_EQ(menu.Has(Coins), 200);
+        EXPECT_EQ(menu.GetBalance(Coins), 200);
         state.UnlimitedEnergyTimestamp = 0;
         menu.Tap("menu/selection/lower/go", 1.5);
     }
 }
 
-TEST(EnergyOffer, SellsNothingWhileItGoes)
+TEST(EnergyOffer, SellsNothingWhileThePopupCloses)
 {
-    HungryPlayer menu({{Coins, 200}, {Gems, 0}});
+    PlayerShortOfEnergy menu({{Coins, 200}, {Gems, 0}});
     Touch::PressBack();
     menu.world.Run(0.1);
-    menu.Tap("out_of_energy_popup/missing/button", 3); // on a cell that hears it, too
-    EXPECT_EQ(menu.Has(Coins), 200);
+    menu.Tap("out_of_energy_popup/missing/button", 3); // the cell around the button reacts to taps, too
+    EXPECT_EQ(menu.GetBalance(Coins), 200);
 }
 
-TEST(EnergyOffer, GivesWhatIsMissingForAVideo)
+TEST(EnergyOffer, GivesTheMissingEnergyForAVideo)
 {
-    HungryPlayer menu({{Coins, 3}, {Gems, 0}});
+    PlayerShortOfEnergy menu({{Coins, 3}, {Gems, 0}});
     Touch::PressBack();
     menu.world.Run(1);
     const auto videos = std::make_shared<VideosOfTest>();
@@ -155,25 +157,25 @@ TEST(EnergyOffer, GivesWhatIsMissingForAVideo)
     AdManager& ads = *AdManager::Instance();
     ads.OnRewardedVideoFail("no film");
     menu.Tap("out_of_energy_popup/video");
-    EXPECT_EQ(videos->shown, 2) << "one that fails can be asked for again";
+    EXPECT_EQ(videos->shown, 2) << "after a video has failed, the player must be able to start another";
     ads.OnRewardedVideoSuccess(AdManager::placementRewardedVideo);
     ads.OnRewardedClosed();
     menu.Tap("out_of_energy_popup/video", 4);
     EXPECT_EQ(videos->shown, 2);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.Energy(), 2 + menu.missing);
+    EXPECT_EQ(menu.GetEnergy(), StartEnergy + menu.missing);
 }
 
-TEST(EnergyOffer, LeadsToTheShopWithoutMoney)
+TEST(EnergyOffer, LeadsToTheShopIfThePlayerHasTooLittleMoney)
 {
-    HungryPlayer menu({{Coins, 3}, {Gems, 0}});
+    PlayerShortOfEnergy menu({{Coins, 3}, {Gems, 0}});
     menu.Tap("out_of_energy_popup/all", 1);
     ASSERT_EQ(menu.View(), "out_of_currency_popup");
     Screen::Save("out_of_coins_for_energy");
     Touch::PressBack();
     menu.world.Run(1);
     Screen::Save("out_of_energy_again");
-    menu.Tap("out_of_energy_popup/missing", 1); // it can still be used
+    menu.Tap("out_of_energy_popup/missing", 1); // the popup must still react
     ASSERT_EQ(menu.View(), "out_of_currency_popup");
     menu.Tap("out_of_currency_popup/shop", 5);
     EXPECT_EQ(menu.View(), "shop");

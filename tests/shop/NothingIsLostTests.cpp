@@ -5,12 +5,13 @@
 
 namespace {
 
+// The files of a player at one moment, from which the game can start.
 using Moment = std::unique_ptr<const CopiedFiles>;
 
-// Nearly broke, with rewards for the day's tasks to claim.
+// The player has little money, and can claim the rewards of the day's tasks.
 Moment BeginOfDay()
 {
-    ShopperOfTest menu({{1, 290}, {10, 165}, {11, 60}});
+    ShopperOfTest menu({{ShopperOfTest::Coins, 290}, {ShopperOfTest::Gems, 165}, {ShopperOfTest::Dust, 60}});
     TWUserState& state = UserMethods::PlayerState();
     state.ActiveChallenges = TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:0:0"};
     state.m_activeDailyChallenges.clear();
@@ -22,7 +23,7 @@ Moment BeginOfDay()
     return std::make_unique<CopiedFiles>(menu.world);
 }
 
-// A player whose game can be killed at any moment.
+// A player who taps at random, and whose game can be killed at any moment.
 class Life {
 public:
     Life(Moment begin, uint32_t seed) : m_seed(seed), m_files(std::move(begin)) { Begin(0); }
@@ -36,7 +37,8 @@ public:
         ++m_seed;
         Begin(daysUntilTheNext);
     }
-    // Packs that couldn't be finished are paid back some days after the next login.
+    // Finishes what the player has begun, then checks that the player has all that was paid for. The backend refunds
+    // packs that can't be finished some days after the next login, so that the game starts up to twice for them.
     void ExpectNothingIsLost()
     {
         m_game->TakeWhatIsThere();
@@ -61,7 +63,7 @@ private:
 
 } // namespace
 
-TEST(NothingPaidIsLost, WhateverIsTouchedOnWhateverLine)
+TEST(NothingPaidIsLost, WhateverThePlayerTapsOnABadConnection)
 {
     for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
         SCOPED_TRACE("walk " + std::to_string(walk));
@@ -74,7 +76,7 @@ TEST(NothingPaidIsLost, WhateverIsTouchedOnWhateverLine)
     }
 }
 
-// Each copy of the files is a game that was killed at that moment.
+// Starting the game with a copy of its files is like killing it at the moment of the copy.
 TEST(NothingPaidIsLost, WheneverTheGameIsKilled)
 {
     const size_t kills = CountWalks() > 1 ? 8 : 3;

@@ -17,7 +17,7 @@ TEST(ShopScreens, Draw)
         menu.world.Run(1);
     };
     Screen::Save("shop_badge");
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     Screen::Save("shop");
     scrollTo(900);
     Screen::Save("shop_below");
@@ -55,10 +55,10 @@ TEST(ShopScreens, DrawInGerman)
         menu.world.Run(2);
     };
     speak(Language::fr);
-    Screen::Save("shop_badge_fr"); // has the longest names
+    Screen::Save("shop_badge_fr"); // French has the longest names
     speak(Language::de);
     Screen::Save("shop_badge_de");
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     Screen::Save("shop_de");
     MenuOfTest::Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->SetScrollYPosition(900);
     menu.TapProduct("Unlimited_energy_small");
@@ -67,7 +67,8 @@ TEST(ShopScreens, DrawInGerman)
     Touch::PressBack();
     menu.world.Run(1);
     Screen::Save("shop_below_de");
-    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(11, true);
+    constexpr bool NavigateManually = true;
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(menu.Dust, NavigateManually);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
     menu.world.Run(1);
     Screen::Save("out_of_dust_de");
@@ -79,25 +80,25 @@ TEST(ShopScreens, DrawInGerman)
     Screen::Save("out_of_energy_de");
     speak(Language::sv);
     menu.OpenQuietMenus();
-    menu.OpenPage(0);
-    Screen::Save("shop_sv"); // has dots above a second line
+    menu.OpenPage(menu.ShopPage);
+    Screen::Save("shop_sv"); // Swedish has dots above letters of a second line
 }
 
-// A new player, whom the guide through the menus will bring here soon.
-TEST(ShopScreens, DrawTheClosedShop)
+// For a new player, until the tutorial leads to the shop.
+TEST(ShopScreens, DrawTheLockedShop)
 {
     MenuOfTest menu;
     TWUserState& state = UserMethods::PlayerState();
     state.StoreLocked = true;
     state.SetDailyChallenge(0, DailyChallenge::Load("first_matches"));
-    TabBar::Instance()->ChangeTab(0);
+    TabBar::Instance()->ChangeTab(ShopperOfTest::ShopPage);
     menu.world.Run(2);
     EXPECT_TRUE(MenuOfTest::Find("menu/pages/shop/locked").IsActive());
     Screen::Save("shop_locked");
     state.StoreLocked = false;
-    TabBar::Instance()->ChangeTab(1);
+    TabBar::Instance()->ChangeTab(ShopperOfTest::CardsPage);
     menu.world.Run(1);
-    TabBar::Instance()->ChangeTab(0);
+    TabBar::Instance()->ChangeTab(ShopperOfTest::ShopPage);
     menu.world.Run(1);
     EXPECT_FALSE(MenuOfTest::Find("menu/pages/shop/locked").IsActive());
 }

@@ -10,18 +10,18 @@
 
 namespace {
 
-constexpr int Coins = 1, Gems = 10, Dust = 11;
+constexpr int Coins = ShopperOfTest::Coins, Gems = ShopperOfTest::Gems, Dust = ShopperOfTest::Dust;
 
 std::string ShownCoins() { return MenuOfTest::Text("menu/top/bars/coins/amount"); }
 
 } // namespace
 
-TEST(Shop, SellsByTouchWhateverBecomesOfTheAnswers)
+TEST(Shop, SellsEachProductOnceEvenIfAnswersAreLost)
 {
     struct Case {
         const char* product;
-        int64_t coins, gems; // that it changes
-        int energy;          // after it
+        int64_t coins, gems; // the changes of the balances
+        int energy;          // after the purchase
     };
     const Case cases[] = {
         {"gem_pack_1", -250, 10, 18},
@@ -32,30 +32,30 @@ TEST(Shop, SellsByTouchWhateverBecomesOfTheAnswers)
     for (const bool losesAnswers : {false, true}) {
         ShopperOfTest menu;
         menu.network->losesAnswers = losesAnswers;
-        menu.OpenPage(0);
+        menu.OpenPage(menu.ShopPage);
         int64_t coins = 1250, gems = 384;
         for (const Case& given : cases) {
             SCOPED_TRACE(given.product);
             menu.TapProduct(given.product);
             ASSERT_EQ(menu.View(), "product_info_popup");
             menu.Tap("product_info_popup/buy", 0.1);
-            menu.Tap("product_info_popup/buy", 10); // it is bought once
+            menu.Tap("product_info_popup/buy", 10); // the second click must not buy again
             EXPECT_EQ(menu.View(), "shop");
-            EXPECT_EQ(menu.Has(Coins), coins += given.coins);
-            EXPECT_EQ(menu.Has(Gems), gems += given.gems);
+            EXPECT_EQ(menu.GetBalance(Coins), coins += given.coins);
+            EXPECT_EQ(menu.GetBalance(Gems), gems += given.gems);
             EXPECT_EQ(ShownCoins(), std::to_string(coins));
             EXPECT_EQ(UserMethods::PlayerState().currentEnergy, given.energy);
         }
         menu.TapProduct("Refill_all_energy");
-        EXPECT_EQ(menu.View(), "alert");
+        EXPECT_EQ(menu.View(), "alert") << "energy is for sale although it is unlimited";
         EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
     }
 }
 
-TEST(Shop, LeadsFromTooFewCoinsToWhereThereAreMore)
+TEST(Shop, LeadsToTheCoinsIfThePlayerHasTooFew)
 {
     ShopperOfTest menu({{Coins, 40}, {Gems, 100}});
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     menu.TapProduct("gem_pack_1");
     menu.Tap("product_info_popup/buy", 1);
     ASSERT_EQ(menu.View(), "out_of_currency_popup");
@@ -66,51 +66,51 @@ TEST(Shop, LeadsFromTooFewCoinsToWhereThereAreMore)
     EXPECT_EQ(ShownCoins(), "140");
 }
 
-TEST(Shop, TakesBackWhatTheBackendRefuses)
+TEST(Shop, TakesEnergyBackIfTheBackendRefusesThePurchase)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     menu.GetBooks().Book(UserMethods::Player()->userId, Coins, -1245, "test", 0); // spent on another device
     menu.TapProduct("Refill_all_energy");
     menu.Tap("product_info_popup/buy", 6);
     EXPECT_EQ(menu.View(), "out_of_currency_popup");
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 18);
-    EXPECT_EQ(menu.Has(Coins), 5);
+    EXPECT_EQ(menu.GetBalance(Coins), 5);
     EXPECT_EQ(ShownCoins(), "5");
 }
 
-TEST(Shop, SellsNoEnergyThatHasComeMeanwhile)
+TEST(Shop, SellsNoEnergyToAPlayerWhoHasEnoughMeanwhile)
 {
-    const auto comesBack = [] {
+    const auto refillOverTime = [] {
         TWUserState& state = UserMethods::PlayerState();
         state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks() - Times::TicksPerDay;
     };
-    const auto isUnlimited = [] {
+    const auto makeUnlimited = [] {
         CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
     };
     struct Case {
         const char* product;
-        std::function<void()> happens;
+        std::function<void()> giveEnergy;
     };
-    for (const Case& given : {Case{"Refill_all_energy", comesBack},
-                              {"Refill_all_energy", isUnlimited},
-                              {"Unlimited_energy_small", isUnlimited}}) {
+    for (const Case& given : {Case{"Refill_all_energy", refillOverTime},
+                              {"Refill_all_energy", makeUnlimited},
+                              {"Unlimited_energy_small", makeUnlimited}}) {
         ShopperOfTest menu;
-        menu.OpenPage(0);
+        menu.OpenPage(menu.ShopPage);
         menu.TapProduct(given.product);
         ASSERT_EQ(menu.View(), "product_info_popup");
-        given.happens();
+        given.giveEnergy();
         menu.Tap("product_info_popup/buy", 1);
         EXPECT_EQ(menu.View(), "shop");
-        EXPECT_EQ(menu.Has(Coins), 1250);
-        EXPECT_EQ(menu.Has(Gems), 384);
+        EXPECT_EQ(menu.GetBalance(Coins), 1250);
+        EXPECT_EQ(menu.GetBalance(Gems), 384);
     }
 }
 
-TEST(Shop, SaysWhatHasNothingToDoWithMoney)
+TEST(Shop, ShowsAnAlertIfTheBackendNoLongerSellsAProduct)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     auto withdrawn = std::make_shared<CommerceProduct>(*CommerceMethods::GetProductWithName("coin_pack_1"));
     withdrawn->productId = 0;
     withdrawn->name = "coin_pack_of_yesterday";
@@ -125,48 +125,48 @@ TEST(Shop, SaysWhatHasNothingToDoWithMoney)
     Touch::PressBack();
     menu.world.Run(1);
     menu.Tap("product_info_popup/buy", 3);
-    EXPECT_EQ(menu.View(), "alert") << "it can be tried again";
+    EXPECT_EQ(menu.View(), "alert") << "the buy button does nothing after a refusal";
 }
 
 TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     menu.network->isBroken = true;
     menu.TapProduct("gem_pack_1");
     menu.Tap("product_info_popup/buy", 20);
     EXPECT_EQ(ShownCoins(), "1000");
     Touch::PressBack();
     menu.world.Run(1);
-    menu.TapOffer(20);
+    menu.TapStarterPack(20);
     EXPECT_EQ(menu.View(), "shop");
     menu.TapProduct("gem_pack_2");
     menu.Tap("product_info_popup/buy", 1);
-    EXPECT_EQ(menu.View(), "out_of_currency_popup") << "what is being paid can't be spent again";
+    EXPECT_EQ(menu.View(), "out_of_currency_popup") << "the coins of a pending purchase must not be spent again";
     Touch::PressBack();
     menu.world.Run(1);
     Touch::PressBack();
     menu.network->isBroken = false;
     menu.world.Run(120);
-    EXPECT_EQ(menu.Has(Coins), 1300);
-    EXPECT_EQ(menu.Has(Gems), 364);
+    EXPECT_EQ(menu.GetBalance(Coins), 1300);
+    EXPECT_EQ(menu.GetBalance(Gems), 364);
     EXPECT_EQ(CommerceMethods::AvailableGems(), 364);
 }
 
-TEST(Shop, HandsOverTheStarterPackOnce)
+TEST(Shop, SellsTheStarterPackOnceAndShowsItsItems)
 {
     ShopperOfTest menu;
     EXPECT_TRUE(MenuOfTest::Find("menu/tabs/shop/offer/content").IsActive());
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     EXPECT_FALSE(MenuOfTest::Find("menu/tabs/shop/offer/content").IsActive());
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
-    menu.TapOffer(3, "body/title");
-    EXPECT_EQ(ShownCoins(), "1250") << "whoever looks at it hasn't bought it";
-    menu.TapOffer(0.1);
-    menu.TapOffer(0);
+    menu.TapStarterPack(3, "body/title");
+    EXPECT_EQ(ShownCoins(), "1250") << "a tap beside the button has bought the starter pack";
+    menu.TapStarterPack(0.1);
+    menu.TapStarterPack(0); // must not buy it again
     ASSERT_TRUE(menu.world.RunUntil([] { return ShownCoins() != "1250"; }));
     menu.TapProduct("booster_pack_premium_picker", 3);
-    EXPECT_EQ(menu.View(), "pack_open") << "the next thing waits";
+    EXPECT_EQ(menu.View(), "pack_open") << "an item of the starter pack was shown above another view";
     Touch::PressBack();
     for (int second = 0; second < 20; ++second) {
         menu.world.Run(1);
@@ -174,7 +174,7 @@ TEST(Shop, HandsOverTheStarterPackOnce)
     }
     EXPECT_EQ(menu.View(), "shop");
     EXPECT_FALSE(offer.GetObject().IsActive());
-    EXPECT_EQ(menu.Has(Gems), 354);
+    EXPECT_EQ(menu.GetBalance(Gems), 354);
     EXPECT_EQ(ShownCoins(), "1550");
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_mirror"), 1);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
@@ -183,11 +183,11 @@ TEST(Shop, HandsOverTheStarterPackOnce)
 TEST(Shop, TheBackKeyDoesNotCloseTheGameBetweenTheStarterPacksPopups)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
-    menu.TapOffer(1);
+    menu.TapStarterPack(1);
     for (int press = 0; offer.GetObject().IsActive(); ++press) {
-        ASSERT_LT(press, 60) << "the offer never goes";
+        ASSERT_LT(press, 60) << "the starter pack never disappears";
         Touch::PressBack();
         menu.world.Run(0.7);
     }
@@ -195,13 +195,13 @@ TEST(Shop, TheBackKeyDoesNotCloseTheGameBetweenTheStarterPacksPopups)
     EXPECT_EQ(menu.View(), "shop");
     Touch::PressBack();
     menu.world.Run(1);
-    EXPECT_TRUE(menu.world.WantsToQuit()) << "nothing else is open";
+    EXPECT_TRUE(menu.world.WantsToQuit()) << "the back key must close the game again afterwards";
 }
 
-TEST(Shop, AnOfferGoesWhenItsTimeIsUp)
+TEST(Shop, RemovesTheStarterPackWhenItsTimeIsUp)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
     UserMethods::PlayerState().StarterBundleEndsTimestamp =
         Times::TicksFromUnix(CommonHelper::GetCurrentServerTime() + 90'000);
@@ -211,21 +211,21 @@ TEST(Shop, AnOfferGoesWhenItsTimeIsUp)
     EXPECT_FALSE(offer.GetObject().IsActive());
 }
 
-TEST(Shop, HasOtherCardsAfterMidnight)
+TEST(Shop, SellsNewCardsAfterMidnight)
 {
     const auto cards = [] { return *UserMethods::PlayerState().DailyCardsInShop; };
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     const auto today = cards();
     EXPECT_EQ(today.size(), 3);
-    menu.OpenPage(1);
-    menu.OpenPage(0);
+    menu.OpenPage(menu.CardsPage);
+    menu.OpenPage(menu.ShopPage);
     EXPECT_EQ(cards(), today);
 
     menu.TapProduct("b_" + today.front());
     ASSERT_EQ(menu.View(), "card_reveal_popup");
     menu.Tap("card_reveal_popup/offer/buy", 4);
-    EXPECT_EQ(menu.Has(Dust), 105);
+    EXPECT_EQ(menu.GetBalance(Dust), 105);
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_" + today.front()), 1);
     for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
         if (cell->GetCellType() == StoreCellType::DailyCard) {
@@ -245,7 +245,7 @@ TEST(Shop, HasOtherCardsAfterMidnight)
     EXPECT_EQ(cards().size(), 3);
 }
 
-// Beginners, to whom no epic card is open yet, have the cards of any other day.
+// Beginners, who haven't unlocked an epic card yet, get a common one instead.
 TEST(Shop, SellsAnEpicCardOnSaturdays)
 {
     const auto cards = [](RarityLevel rarity) {
@@ -263,7 +263,7 @@ TEST(Shop, SellsAnEpicCardOnSaturdays)
         ShopperOfTest menu({{Coins, 1250}, {Gems, 384}, {Dust, 310}});
         UserMethods::Player()->publicClientReadState = WriteJson(
             TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(isBeginner ? 6 : 7).minXp});
-        menu.OpenPage(0);
+        menu.OpenPage(menu.ShopPage);
         for (int day = 0; day < 7; ++day) {
             const bool hasEpic = !isBeginner && isSaturday();
             EXPECT_EQ(cards(RarityLevel::Common).size(), hasEpic ? 1 : 2);
@@ -273,7 +273,7 @@ TEST(Shop, SellsAnEpicCardOnSaturdays)
                 const std::string card = cards(RarityLevel::Epic).front()->GetProduct()->name;
                 menu.TapProduct(card);
                 menu.Tap("card_reveal_popup/offer/buy", 8);
-                EXPECT_EQ(menu.Has(Dust), 10);
+                EXPECT_EQ(menu.GetBalance(Dust), 10);
                 EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, card), 1);
                 Touch::PressBack();
                 menu.world.Run(2);
@@ -285,16 +285,16 @@ TEST(Shop, SellsAnEpicCardOnSaturdays)
     }
 }
 
-TEST(Shop, HasNoPlaceLeftOverOnDaysWithFewerCards)
+TEST(Shop, ShowsNoEmptyCellsOnDaysWithFewerCards)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     for (const std::vector<std::string>& cards : {std::vector<std::string>{"muse", "twin", "boulder", "sunrise"},
                                                   {"muse", "twin"},
                                                   {"muse", "twin", "sunrise"}}) {
-        menu.OpenPage(1);
+        menu.OpenPage(menu.CardsPage);
         UserMethods::PlayerState().DailyCardsInShop = cards;
-        menu.OpenPage(0);
+        menu.OpenPage(menu.ShopPage);
         std::vector<std::string> shown;
         for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
             if (cell->GetCellType() == StoreCellType::DailyCard)
@@ -304,12 +304,12 @@ TEST(Shop, HasNoPlaceLeftOverOnDaysWithFewerCards)
     }
 }
 
-// Unlimited energy isn't added up, and while it lasts the shop sells none.
-TEST(Shop, TakesNoMoneyForWhatIsBeingPaid)
+// A pending purchase of unlimited energy also blocks the other one: the shop sells no energy while it is unlimited.
+TEST(Shop, SellsNothingTwiceWhileAPurchaseIsPending)
 {
     struct Case {
         const char *product, *again;
-        int64_t coins, gems; // that it changes
+        int64_t coins, gems; // the changes of the balances
     };
     const Case cases[] = {
         {"gem_pack_1", "gem_pack_1", -250, 10},
@@ -317,7 +317,7 @@ TEST(Shop, TakesNoMoneyForWhatIsBeingPaid)
         {"Unlimited_energy_small", "Unlimited_energy_big", 0, -30},
     };
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     int64_t coins = 1250, gems = 384;
     for (const Case& given : cases) {
         SCOPED_TRACE(given.product);
@@ -333,17 +333,17 @@ TEST(Shop, TakesNoMoneyForWhatIsBeingPaid)
         menu.network->delay = 0;
         menu.world.Run(30);
         EXPECT_EQ(menu.View(), "shop");
-        EXPECT_EQ(menu.Has(Coins), coins += given.coins);
-        EXPECT_EQ(menu.Has(Gems), gems += given.gems);
+        EXPECT_EQ(menu.GetBalance(Coins), coins += given.coins);
+        EXPECT_EQ(menu.GetBalance(Gems), gems += given.gems);
     }
 }
 
-TEST(Shop, WaitsWithItsNewCardsForAnOpenOffer)
+TEST(Shop, KeepsTheDailyCardsWhileThePlayerLooksAtOne)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     const std::string offered = UserMethods::PlayerState().DailyCardsInShop->front();
-    const auto leaveUntilMidnight = [](int64_t milliseconds) {
+    const auto setTimeUntilMidnight = [](int64_t milliseconds) {
         UserMethods::PlayerState().DailyCardsTimestampEnd = Times::TicksFromUnix(
             CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()) + milliseconds);
     };
@@ -351,8 +351,8 @@ TEST(Shop, WaitsWithItsNewCardsForAnOpenOffer)
     ASSERT_EQ(menu.View(), "card_reveal_popup");
     const auto* picture = Scenes::FindComponents<BoosterMenuCard>().back();
     for (const BoosterMenuCard* card : Scenes::FindComponents<BoosterMenuCard>())
-        if (card->GetObject().GetLayer() == "_MainPopup") picture = card;
-    leaveUntilMidnight(10'000);
+        if (card->GetObject().GetLayer() == "_MainPopup") picture = card; // the one that has flown into the view
+    setTimeUntilMidnight(10'000);
     menu.world.Run(100);
     EXPECT_EQ(picture->GetBooster()->boosterInternalName, offered);
     EXPECT_EQ(UserMethods::PlayerState().DailyCardsInShop->front(), offered);
@@ -361,15 +361,16 @@ TEST(Shop, WaitsWithItsNewCardsForAnOpenOffer)
     EXPECT_GT(UserMethods::PlayerState().DailyCardsTimestampEnd, CommonHelper::GetCurrentServerTicks());
 }
 
-// A purchase that comes back, or anything else, may lie over the wheel.
-TEST(Shop, LetsGoOfWhoBuysItsOfferWhateverOpensMeanwhile)
+// The spinner blocks the shop while the starter pack is being paid for. Another view may open above it.
+TEST(Shop, ClosesTheSpinnerAfterTheAnswerEvenBelowAnAlert)
 {
     ShopperOfTest menu;
-    menu.OpenPage(0);
+    menu.OpenPage(menu.ShopPage);
     menu.network->isBroken = true;
-    menu.TapOffer(1);
+    menu.TapStarterPack(1);
     ASSERT_EQ(menu.View(), "blocker_spinner");
-    Alert::Instance()->ShowSimpleError("", "", true);
+    constexpr bool ShadeDismissal = true;
+    Alert::Instance()->ShowSimpleError("", "", ShadeDismissal);
     menu.world.Run(1);
     ASSERT_EQ(menu.View(), "alert");
     menu.network->isBroken = false;
@@ -377,5 +378,5 @@ TEST(Shop, LetsGoOfWhoBuysItsOfferWhateverOpensMeanwhile)
     Touch::PressBack();
     menu.world.Run(3);
     EXPECT_NE(menu.View(), "blocker_spinner");
-    EXPECT_EQ(menu.Has(Gems), 354);
+    EXPECT_EQ(menu.GetBalance(Gems), 354);
 }

@@ -16,10 +16,13 @@
 
 #include <map>
 
-// The menus of a player of level 12, whose money the backend knows of too.
+// The menus of a player of level 12 with the given money, which the backend's books contain as well.
 class ShopperOfTest : public MenuOfTest {
 public:
-    explicit ShopperOfTest(const std::map<int32_t, int64_t>& money = {{1, 1250}, {10, 384}, {11, 130}})
+    static constexpr int32_t Coins = 1, Gems = 10, Dust = 11;
+    static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
+
+    explicit ShopperOfTest(const std::map<int32_t, int64_t>& money = {{Coins, 1250}, {Gems, 384}, {Dust, 130}})
     {
         const auto player = UserMethods::Player();
         player->publicClientReadState =
@@ -31,7 +34,7 @@ public:
         state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
         UserMethods::UpdatePlayerState();
         for (const auto& [currency, amount] : money)
-            GetBooks().Book(player->userId, currency, amount - Has(currency), "test", 0);
+            GetBooks().Book(player->userId, currency, amount - GetBalance(currency), "test", 0);
         CommerceMethods::UpdateAvailableCoins();
         CommerceMethods::UpdateAvailableGems();
         CommerceMethods::UpdateAvailableDust();
@@ -39,15 +42,18 @@ public:
         OpenQuietMenus();
         Methods::QueueExecutor()->Executor = network;
     }
-    // Starts with the files of such a player.
+    // Starts the game with the stored files of such a player, at the time `now`.
     ShopperOfTest(const std::filesystem::path& files, int64_t now) : MenuOfTest(files, now)
     {
         Methods::QueueExecutor()->Executor = network;
     }
 
-    // What the backend says.
+    // The backend's books, and the player's balance in them.
     Books& GetBooks() const { return LocalPeers::Current().GetBackend()->GetPlayers().GetBooks(); }
-    int64_t Has(int32_t currency) const { return GetBooks().GetBalance(UserMethods::Player()->userId, currency); }
+    int64_t GetBalance(int32_t currency) const
+    {
+        return GetBooks().GetBalance(UserMethods::Player()->userId, currency);
+    }
 
     // Scrolls to the product and taps it.
     void TapProduct(std::string_view name, double seconds = 1)
@@ -55,17 +61,18 @@ public:
         for (StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>()) {
             if (cell->GetProduct()->name != name) continue;
             auto& list = *Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>();
-            const float place = cell->GetTransform().GetPosition().y;
-            list.SetScrollYPosition(Find("menu/pages/shop/list/content").GetTransform().GetLocalPosition().y - place);
+            const float y = cell->GetTransform().GetPosition().y;
+            list.SetScrollYPosition(Find("menu/pages/shop/list/content").GetTransform().GetLocalPosition().y - y);
             world.Run(0.2);
             const Vector3 middle = cell->GetComponent<BoxCollider>()->GetBounds().GetCenter();
             Touch::Tap(middle.x, middle.y);
             world.Run(seconds);
             return;
         }
-        throw std::runtime_error("the shop lacks " + std::string(name));
+        throw std::runtime_error("the shop doesn't offer the product " + std::string(name));
     }
-    void TapOffer(double seconds, const char* part = "body/buy")
+    // `part`: the path of what to tap in the starter pack's cell.
+    void TapStarterPack(double seconds, const char* part = "body/buy")
     {
         Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->ScrollToTop();
         const auto& offer = *Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();

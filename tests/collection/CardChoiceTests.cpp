@@ -10,20 +10,20 @@
 
 namespace {
 
-struct RoadToMatch : ChoiceOfTest {
-    void Play()
+struct CardChoice : ChoiceOfTest {
+    void TapPlay(double seconds = 3)
     {
         Touch::Tap(0, -44);
-        world.Run(3);
+        world.Run(seconds);
     }
     static Hand& GetHand() { return BoosterHelper::GetSelectedHand(BoosterSelectType::Classic); }
 };
 
 } // namespace
 
-TEST_F(RoadToMatch, LeadsThroughTheChoiceOfThreeCards)
+TEST_F(CardChoice, LeadsToAMatchWithTheChosenCards)
 {
-    Play();
+    TapPlay();
     ASSERT_TRUE(IsChoosing());
     EXPECT_FALSE(Find("menu/tabs").IsActive());
     EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "7");
@@ -32,11 +32,11 @@ TEST_F(RoadToMatch, LeadsThroughTheChoiceOfThreeCards)
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "", "meteor"}));
     Screen::Save("selection_incomplete");
     Tap("menu/selection/lower/go");
-    EXPECT_EQ(View(), "home") << "two cards aren't enough";
+    EXPECT_EQ(View(), "home") << "a match began with only two cards";
     TapOn(CardInList("spark"));
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "meteor"}));
 
-    // A fourth one takes the place of another.
+    // With a full hand, a fourth card replaces the one that is tapped next.
     TapOn(CardInList("lucky_dice"), 2);
     EXPECT_EQ(View(), "card_info_popup");
     Screen::Save("selection_card");
@@ -50,10 +50,11 @@ TEST_F(RoadToMatch, LeadsThroughTheChoiceOfThreeCards)
 
     const int32_t energy = UserMethods::PlayerState().currentEnergy;
     Tap("menu/selection/lower/go", 0.1);
-    Tap("menu/selection/lower/go", 0.5);
+    Tap("menu/selection/lower/go", 0.5); // a double click must pay only once
     Screen::Save("selection_pays");
     TapOn(CardInList("spark"), 2);
-    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"})) << "it is paid for";
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"}))
+        << "the hand has changed after the click on play";
     EXPECT_EQ(View(), "pregame_view");
     for (int second = 0; second < 40 && Scenes::GetCurrent() != "Board"; ++second)
         world.Run(1);
@@ -66,37 +67,37 @@ TEST_F(RoadToMatch, LeadsThroughTheChoiceOfThreeCards)
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy - 5);
 }
 
-TEST_F(RoadToMatch, CanBeLeftAtEachStep)
+TEST_F(CardChoice, CanBeLeftAtEachStep)
 {
     const auto isHome = [] {
         return !IsChoosing() && Find("menu/tabs").IsActive() && Find("menu/pages/home/play").IsActive() &&
                MenuScroller::Instance()->IsEnabled() && MenuScroller::Instance()->IsInteractionEnabled();
     };
-    for (const double seconds : {1.4, 3.0}) { // while it comes, and once it is there
-        Touch::Tap(0, -44);
-        world.Run(seconds);
+    for (const double seconds : {1.4, 3.0}) { // while the panel opens, and once it is open
+        TapPlay(seconds);
         Back();
         EXPECT_TRUE(isHome());
         world.Run(3);
     }
-    Play();
-    ASSERT_TRUE(IsChoosing()) << "the doors have opened again";
+    TapPlay();
+    ASSERT_TRUE(IsChoosing()) << "the play button no longer works after the panel was left";
 
-    TapOn(InfoOf("new_hand"), 0.1);
+    TapOn(InfoButtonOf("new_hand"), 0.1);
     Back(); // while the card flies
     EXPECT_TRUE(IsChoosing());
     if (View() != "home") Back();
     EXPECT_EQ(View(), "home");
-    EXPECT_TRUE(CardInList("new_hand").GetParent()->GetParent()) << "it is in its list again";
+    EXPECT_TRUE(CardInList("new_hand").GetParent()->GetParent()) << "the card isn't back in its list";
     EXPECT_EQ(CardInList("new_hand").GetLayer(), "Default");
 
-    TapOn(InfoOf("new_hand"), 1.5);
+    TapOn(InfoButtonOf("new_hand"), 1.5);
     Tap("card_info_popup/panel/use", 1);
-    Back(); // while one of the three is to make way
+    Back(); // while the card waits for the one that it should replace
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"}));
     TapOn(CardInList("meteor"));
     TapOn(CardInList("meteor"));
-    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"})) << "cards can be chosen as before";
+    EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"}))
+        << "a card can't be removed and chosen again after a cancelled swap";
 
     Tap("menu/selection/lower/go", 0.5);
     Back(); // while the energy flies
@@ -104,7 +105,7 @@ TEST_F(RoadToMatch, CanBeLeftAtEachStep)
     world.Run(4);
     EXPECT_EQ(View(), "home");
 
-    Play();
+    TapPlay();
     Tap("menu/selection/lower/go", 2.9);
     ASSERT_EQ(View(), "pregame_view");
     const int32_t energy = UserMethods::PlayerState().currentEnergy;
@@ -120,45 +121,44 @@ TEST_F(RoadToMatch, CanBeLeftAtEachStep)
     EXPECT_EQ(UserMethods::PlayerState().SelectedBoosters, (Hand{"freeze_time", "mirror", "meteor"}));
 }
 
-TEST_F(RoadToMatch, EndsWhereAPopupCameFirst)
+TEST_F(CardChoice, DoesNotOpenBehindAPopup)
 {
-    Touch::Tap(0, -44);
-    world.Run(0.5); // the doors shut
+    TapPlay(0.5); // the doors of the play button are closing
     Tap("menu/pages/home/upper/settings", 3);
     ASSERT_EQ(View(), "settings_view");
     Back();
     EXPECT_FALSE(IsChoosing());
-    Play();
+    TapPlay();
     EXPECT_TRUE(IsChoosing());
 }
 
-TEST_F(RoadToMatch, NeedsEnergyAndCards)
+TEST_F(CardChoice, NeedsEnergyAndMoreThanThreeCards)
 {
     TWUserState& state = UserMethods::PlayerState();
     state.currentEnergy = 3;
     state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
-    Play();
+    TapPlay();
     Screen::Save("selection_too_dear");
     Tap("menu/selection/lower/go", 1);
     EXPECT_EQ(View(), "out_of_energy_popup");
     Back();
     EXPECT_TRUE(IsChoosing());
     Tap("menu/selection/lower/go", 1);
-    ASSERT_EQ(View(), "out_of_energy_popup") << "it can be tried again";
+    ASSERT_EQ(View(), "out_of_energy_popup") << "the play button does nothing after the offer of energy was closed";
     ShopNavigation::Open(ShopSection::Coins);
     world.Run(3);
     EXPECT_FALSE(IsChoosing());
     EXPECT_EQ(View(), "shop");
 
-    OpenPage(2);
-    Play();
+    OpenPage(HomePage);
+    TapPlay();
     UserMethods::Player()->inventory->push_back({"b_tide", 1});
     UserMethods::UpdatePlayerState();
     world.Run(1);
-    EXPECT_TRUE(CardInList("tide").IsActive()) << "it has come meanwhile";
+    EXPECT_TRUE(CardInList("tide").IsActive()) << "a card that the player got meanwhile is missing";
     Back();
     UserMethods::Player()->inventory->resize(3);
     world.Run(3);
-    Play();
-    EXPECT_EQ(View(), "pregame_view") << "there is nothing to choose";
+    TapPlay();
+    EXPECT_EQ(View(), "pregame_view") << "a player with three cards must not have to choose";
 }
