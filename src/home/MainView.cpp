@@ -52,7 +52,8 @@ void MainView::OnStart()
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowNameAndLevel(); });
     if (UserMethods::Player()) {
         ShowPlayer();
-        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
+        constexpr bool SendAtOnce = false;
+        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, SendAtOnce);
     }
     if (CommonHelper::IsTutorial()) AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_1_MainMenuVisible);
     for (const Ref<Transform>& part : transformsToOffset)

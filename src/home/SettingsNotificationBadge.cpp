@@ -22,5 +22,6 @@ void SettingsNotificationBadge::UpdateTilebackNotification()
 {
     const int64_t added =
         TilebackManager::Instance()->CountOwned() - Preferences::Current().Get("viewedTilebackCount", int64_t{0});
-    if (added > 0) m_notificationBadge->ShowBadge(std::to_string(added), false);
+    constexpr bool Animate = false;
+    if (added > 0) m_notificationBadge->ShowBadge(std::to_string(added), Animate);
 }

@@ -106,6 +106,7 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
         }
         for (const TournamentTier& tier : tournament->tournamentTiers) {
             const std::optional<int64_t> weight = WeightOfFee(*tournament, tier);
+            // A free entry replaces the best tournament so far, and is replaced by any later one that has a fee.
             if (!weight || (*weight != Free && *weight <= bestWeight)) continue;
             best = tournament;
             bestWeight = *weight;

@@ -215,7 +215,8 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     co_await Until([&] { return isClicked || !target || !DimmerMenu::Instance()->IsShown(); });
     if (target) target->OnClick.Remove(this);
     if (fingerObject) fingerObject->Destroy();
-    if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(true);
+    constexpr bool RemoveTint = true;
+    if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(RemoveTint);
 
     if (!wasBlocked) Guide().HideBlocker();
     if (list) list->SetEnabled(couldScroll);

@@ -61,7 +61,8 @@ void EnergyBar::Setup()
     m_energyIndicator->GetObject().SetActive(!m_unlimitedEnergyVisible);
     m_updateTimer = 0;
     if (m_unlimitedEnergyVisible) {
-        m_icon->SetSprite(state.UnlimitedEnergyType == 1 ? m_unlimitedEnergySmallIcon : m_unlimitedEnergyBigIcon);
+        const bool isSmallProduct = state.UnlimitedEnergyType == 1;
+        m_icon->SetSprite(isSmallProduct ? m_unlimitedEnergySmallIcon : m_unlimitedEnergyBigIcon);
         m_icon->GetTransform().SetLocalScale(0.4f);
         m_clockActivater->GetObject().SetActive(false);
         m_energyUsedEnergyParticleSystem->Stop();

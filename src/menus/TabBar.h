@@ -25,7 +25,8 @@ public:
     // `motionDelta` counts from the marker's position when `ScrollingStart` was called.
     void ScrollingStart();
     void MoveSelectionImage(Vector3 motionDelta);
-    void MoveSelectionImage(int page, float duration);
+    void MoveSelectionImage(int page, float duration); // in seconds, as all durations here
+    // Makes room for the wider button of `page`.
     void RepositionButtons(int page, float duration);
     float GetHeightOfBackground() const override;
 
@@ -35,15 +36,15 @@ protected:
 private:
     void Layout();
 
-    Ref<SceneObject> m_selectImage;
-    float m_selectedPadding = 40;
-    float m_animationSpeed = 0.3f;
+    Ref<SceneObject> m_selectImage; // the marker
+    float m_selectedPadding = 40;   // by how much the current page's button is wider
+    float m_animationSpeed = 0.3f;  // seconds
     float m_maxButtonWidth = 170;
     Ref<MenuScroller> m_menuScroller;
     std::vector<Ref<TabBarButton>> m_buttons; // by page
     Ref<SceneObject> m_background;
     float m_realScreenWidth = 0;
-    Vector3 m_tabBarSelectStart{0, 0, 0};
+    Vector3 m_tabBarSelectStart{0, 0, 0}; // position of the marker when a swipe began
     int m_currentTab = 0;
     PUBLISH(TabBar, Singleton<TabBar>, m_selectImage, m_selectedPadding, m_animationSpeed, m_maxButtonWidth,
             m_menuScroller, m_buttons, m_background)

@@ -36,15 +36,15 @@ private:
     Ref<Sprite> m_icon;
     Ref<TextMesh> m_title;
     int m_page = 0;
-    float m_lift = 20;
-    float m_selectScale = 1.1f;
+    float m_lift = 20;          // of the icon while the button is selected
+    float m_selectScale = 1.1f; // of the icon
     float m_startScale = 1;
     float m_duration = 0.3f;
     Color m_restColor; // of the icon
     Color m_selectedColor;
     float m_height = 110;
     float m_originalWidth = 0;
-    float m_originalPos = 0;
+    float m_originalPos = 0; // x, while no button to its left is wider
     float m_restLift = 0;
     bool m_isSelected = false;
     PUBLISH(TabBarButton, Component, m_uiItem, m_tabBar, m_boxCollider, m_icon, m_title, m_lift, m_selectScale,

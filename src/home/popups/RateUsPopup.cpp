@@ -196,6 +196,7 @@ void RateUsPopup::SubmitFeedbackClicked()
     const auto player = UserMethods::Player();
     const std::string phone =
         FillText("{0} - {1} [{2}]", {device.GetModel(), device.GetPlatform(), device.GetLocale()});
+    // {1}, the version, stays empty.
     const std::string body =
         FillText("\n\n{4}\n\nU:{0}\nV:{1}\nD:{2}\n{3}", {std::to_string(player->userId), "", phone,
                                                          player->username.value_or(""), m_feedbackInput->GetText()});
