@@ -240,10 +240,12 @@ void LinkDevicePopup::ShowError(std::string_view key)
 
 void LinkDevicePopup::OnYesClicked()
 {
+    constexpr bool DeletesStoredData = true;
+
     if (m_answerDelay.IsRunning()) return;
     // `OnWillHide` has to log the other player in, so it is too late once the settings are closing.
     if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
-    UserMethods::LogOut(true);
+    UserMethods::LogOut(DeletesStoredData);
     GameConfigMethods::ForgetReceived();
     UserMethods::PersistPlayer(m_newUser);
     m_sucessUsername->SetText(NameWithTag(*m_newUser));

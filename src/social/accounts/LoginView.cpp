@@ -65,8 +65,10 @@ void LoginView::ConfirmClicked()
 void LoginView::OnAnswered(const std::shared_ptr<TarnwickUser>& user,
                            const std::shared_ptr<OstrelConnector::Error>& error)
 {
+    constexpr bool DeletesStoredData = true;
+
     if (user) {
-        UserMethods::LogOut(true);
+        UserMethods::LogOut(DeletesStoredData);
         UserMethods::PersistPlayer(user);
         GameConfigMethods::ForgetReceived();
         Scenes::Load("Splash");

@@ -191,13 +191,15 @@ void ChatView::UpdateTimestampLastSeen()
 
 void ChatView::OnSendClicked()
 {
+    constexpr bool IsSystemMessage = false, TriesFindExisting = true;
+
     const std::string text = m_uiTextInput->GetText();
     if (text.empty()) return;
     const auto onAnswer = WhileAlive(this, [this, friendId = m_friend->userId](const Thread& thread, const auto&) {
         if (IsActiveAndEnabled() && m_friend->userId == friendId) RecievedChatThread(thread);
     });
     if (m_chatThreadId == CacheableChatThread::NoThread)
-        ChatMethods::RequestStartNewChatThread(text, false, {m_friend->userId}, true, onAnswer);
+        ChatMethods::RequestStartNewChatThread(text, IsSystemMessage, {m_friend->userId}, TriesFindExisting, onAnswer);
     else
         ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, onAnswer);
     UpdateChatCells(m_chatThreadId != CacheableChatThread::NoThread);

@@ -84,8 +84,8 @@ void ChatViewAnimations::ResetInputField()
     m_uiTextInput->SetEmptyDisplayText(Text("ui.chat.type_your_message"));
     if (!m_uiTextInput->IsFocus()) m_uiTextInput->ShowDisplayText();
     SetFieldHeight(m_minHeightInputField, 0);
-    MoveContent(IsActiveAndEnabled() ? m_animationDurationMoveContent
-                                     : 0); // not animated while the chat is being opened
+    const bool isBeingOpened = !IsActiveAndEnabled();
+    MoveContent(isBeingOpened ? 0 : m_animationDurationMoveContent);
 }
 
 void ChatViewAnimations::SetFieldHeight(float height, float duration)

@@ -14,11 +14,11 @@ REGISTER_COMPONENT(FriendCell)
 
 void FriendCell::OnStart()
 {
-    m_playButton->OnClick.Add(this, [this] { Click(true); });
-    m_acceptButton->OnClick.Add(this, [this] { Click(true); });
-    m_declineButton->OnClick.Add(this, [this] { Click(false); });
-    m_addButton->OnClick.Add(this, [this] { Click(true); });
-    m_removeFriendButton->OnClick.Add(this, [this] { Click(false); });
+    m_playButton->OnClick.Add(this, [this] { Click(); });
+    m_acceptButton->OnClick.Add(this, [this] { Click(); });
+    m_declineButton->OnClick.Add(this, [this] { Decline(); });
+    m_addButton->OnClick.Add(this, [this] { Click(); });
+    m_removeFriendButton->OnClick.Add(this, [this] { Click(); });
     m_nudgeButton->OnClick.Add(this, [this] {
         if (m_type == FriendsCellType::Friend && OnNudgeButtonClicked) OnNudgeButtonClicked(User(m_user));
     });

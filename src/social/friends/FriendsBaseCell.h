@@ -37,14 +37,15 @@ public:
     float GetHeight() const { return m_height; }
     float GetAnchorpointOffset() const { return m_anchorPointOffset; }
 
-    // The flag is true for play, accept and add.
-    std::function<void(const User& user, FriendsCellType type, bool flag)> OnCellButtonsClicked;
+    // `accept` is false only if the player declines an invitation.
+    std::function<void(const User& user, FriendsCellType type, bool accept)> OnCellButtonsClicked;
 
 protected:
-    void Click(bool flag) const
+    void Click(bool accept = true) const
     {
-        if (OnCellButtonsClicked) OnCellButtonsClicked(User(m_user), m_type, flag);
+        if (OnCellButtonsClicked) OnCellButtonsClicked(User(m_user), m_type, accept);
     }
+    void Decline() const { Click(false); }
 
     Ref<ProfileImage> m_profieImage; // optional
     Ref<TextMesh> m_username;        // optional

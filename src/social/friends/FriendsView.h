@@ -53,7 +53,7 @@ private:
     // Selects and sorts what the page shows. Also keeps the selected users, without changing the parameters, which are
     // the cached lists themselves.
     Rows GetModifiedFriendsList(const Lists& lists, const Users& recent);
-    void AddFriends(Rows& rows, bool online) const;
+    void AddFriends(Rows& rows, CellType type) const; // `OnlineFriend`, or `Friend` for offline ones
     void AddRecentOpponents(Rows& rows);
     void AddInvitations(Rows& rows, Users& users, CellType type) const;
     static void AddHeader(Rows& rows, const char* key, TWFriendCell::StylingType styling);
@@ -76,7 +76,7 @@ private:
     void ResetInputField();
 
     // ---- buttons ----
-    void OnClickCell(const User& user, CellType type, bool flag);
+    void OnClickCell(const User& user, CellType type, bool accept);
     void AddFriend(const User& user, AddFriendMethod method);
     void AnswereFriendShipInvite(const TarnwickUser& user, bool accept);
     void RemoveFriend(const User& user);

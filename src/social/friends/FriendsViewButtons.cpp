@@ -30,7 +30,7 @@ void Confirm(const TarnwickUser& user, const char* title, const char* descriptio
 
 } // namespace
 
-void FriendsView::OnClickCell(const User& user, CellType type, bool flag)
+void FriendsView::OnClickCell(const User& user, CellType type, bool accept)
 {
     if (HasJustMoved()) return;
     switch (type) {
@@ -39,7 +39,7 @@ void FriendsView::OnClickCell(const User& user, CellType type, bool flag)
         m_recentOppList = FriendsMethods::GetCachedRecentOpponent()->user;
         return AddFriend(user, AddFriendMethod::RecentOpponent);
     case CellType::PendingInvite:
-        return AnswereFriendShipInvite(*user, flag);
+        return AnswereFriendShipInvite(*user, accept);
     case CellType::SentInvites:
         return RemoveFriend(user);
     case CellType::OnlineFriend:

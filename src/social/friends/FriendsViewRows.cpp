@@ -79,9 +79,9 @@ FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const 
     const ObserverHandler* observer = ObserverHandler::Instance();
     if (observer && observer->GetOnlineStatus()) MapStatusOnFriendList(shown->users, *observer->GetOnlineStatus());
     std::ranges::sort(shown->users, ComesBefore);
-    AddFriends(rows, true);
+    AddFriends(rows, CellType::OnlineFriend);
     AddRecentOpponents(rows);
-    AddFriends(rows, false);
+    AddFriends(rows, CellType::Friend);
     if (!shown->pendingFriendshipRequestsSent.empty())
         AddHeader(rows, "ui.friend_view.sent_Invite.description.header", StylingType::Offline);
     AddInvitations(rows, shown->pendingFriendshipRequestsSent, CellType::SentInvites);
@@ -100,16 +100,16 @@ void FriendsView::AddInvitations(Rows& rows, Users& users, CellType type) const
         rows.push_back({type, user});
 }
 
-void FriendsView::AddFriends(Rows& rows, bool online) const
+void FriendsView::AddFriends(Rows& rows, CellType type) const
 {
+    const bool online = type == CellType::OnlineFriend;
     bool isFirst = true;
     for (const User& user : m_mapedFriendListWithStatus->users) {
         if (user->online != online) continue;
         if (std::exchange(isFirst, false))
             AddHeader(rows, online ? "ui.friends_view.online_friends.title" : "ui.friends_view.offline_friends.title",
                       online ? StylingType::Online : StylingType::Offline);
-        rows.push_back({online ? CellType::OnlineFriend : CellType::Friend, user,
-                        online ? StylingType::Online : StylingType::RecentOpponents});
+        rows.push_back({type, user, online ? StylingType::Online : StylingType::RecentOpponents});
     }
 }
 
@@ -200,8 +200,8 @@ FriendsBaseCell& FriendsView::GetCell(CellType type)
                                        : type == CellType::Header       ? m_headerTemplate
                                                                         : m_friendCellTemplate;
     FriendsBaseCell& cell = *SceneObject::Instantiate(*original, m_scrollContent.Get()).GetComponent<FriendsBaseCell>();
-    cell.OnCellButtonsClicked = [this](const User& user, CellType clicked, bool flag) {
-        OnClickCell(user, clicked, flag);
+    cell.OnCellButtonsClicked = [this](const User& user, CellType clicked, bool accept) {
+        OnClickCell(user, clicked, accept);
     };
     if (auto* friendCell = dynamic_cast<FriendCell*>(&cell)) {
         friendCell->OnChatButtonClicked = [this](const User& user) { OnChatButtonClicked(user); };

@@ -9,7 +9,7 @@ REGISTER_COMPONENT(RecentOpponentCell)
 
 void RecentOpponentCell::OnStart()
 {
-    m_invitesButton->OnClick.Add(this, [this] { Click(false); });
+    m_invitesButton->OnClick.Add(this, [this] { Click(); });
 }
 
 void RecentOpponentCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)

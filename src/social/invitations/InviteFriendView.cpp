@@ -44,9 +44,9 @@ int32_t InviteFriendView::NewFriendsRecruited() const
                       static_cast<int32_t>(m_rewardCells.size()) - ClaimedRewards());
 }
 
-void InviteFriendView::ShowMode(bool isClaim)
+void InviteFriendView::ShowMode(Mode mode)
 {
-    m_isClaim = isClaim;
+    const bool isClaim = m_isClaim = mode == Mode::Claim;
     m_congratulationsText->GetObject().SetActive(isClaim);
     m_inviteAmountText->GetObject().SetActive(isClaim);
     m_claimButtonObject->SetActive(isClaim);
@@ -61,7 +61,7 @@ void InviteFriendView::SetupCell(const TWFriendCell& row, bool)
     SetupForInvite();
 }
 
-void InviteFriendView::SetupForInvite() { ShowMode(false); }
+void InviteFriendView::SetupForInvite() { ShowMode(Mode::Invite); }
 
 void InviteFriendView::SetupForClaim(ViewController& viewController)
 {
@@ -72,7 +72,7 @@ void InviteFriendView::SetupForClaim(ViewController& viewController)
              std::to_string(friends)));
     Audio::Post("FRIEND_CLAIM_POPUP");
     TWUtils::ChangeObjectsToMainPopupLayer(GetObject());
-    ShowMode(true);
+    ShowMode(Mode::Claim);
 }
 
 // On the friends page, all rewards that can still be earned are lit. In the popup, only those are that can be claimed.
@@ -120,7 +120,7 @@ Sequence InviteFriendView::ClaimSequence()
         Audio::Post("FRIEND_CLAIM_" + std::to_string(m_nextClaim + 1));
         cell.AnimateCheckmark(m_cellClaimTopColor, m_cellClaimBottomColor);
         co_await Seconds(0.3f);
-        ClaimNext(true);
+        ClaimNext();
         co_await Seconds(0.4f);
     }
     if (m_endOfClaims == m_rewardCells.size()) co_await Seconds(0.2f);
@@ -130,6 +130,8 @@ Sequence InviteFriendView::ClaimSequence()
 // Grants the remaining rewards if the player leaves before the end of the animation.
 void InviteFriendView::OnDisable()
 {
+    constexpr bool IsAnimated = false;
+
     while (m_nextClaim < m_endOfClaims)
-        ClaimNext(false);
+        ClaimNext(IsAnimated);
 }

@@ -24,13 +24,15 @@ protected:
     void OnDisable() override;
 
 private:
+    enum class Mode { Invite, Claim };
+
     void SetupCells();
-    void ShowMode(bool isClaim);
+    void ShowMode(Mode mode);
     int32_t ClaimedRewards() const;
     int32_t NewFriendsRecruited() const;
     void OnClaim();
     Sequence ClaimSequence();
-    void ClaimNext(bool animate);
+    void ClaimNext(bool animate = true);
 
     Color m_cellTopColor = Color::Hex(0x276876);
     Color m_cellBottomColor = Color::Hex(0x0C2A36);

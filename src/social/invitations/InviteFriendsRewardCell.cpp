@@ -10,6 +10,7 @@
 #include "services/player/UserMethods.h"
 
 #include <algorithm>
+#include <utility>
 
 REGISTER_COMPONENT(InviteFriendsRewardCell)
 
@@ -17,19 +18,27 @@ namespace {
 
 constexpr int MostFlyingIcons = 15;
 
-// One by one: if the game ends in between, the rest can still be claimed, and so can what the backend refuses.
-void Count(int32_t number, bool isClaimed)
+void StoreClaimedRewards(int32_t count)
 {
-    int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed;
-    const int32_t before = claimed;
-    claimed = isClaimed ? std::max(claimed, number) : std::min(claimed, number - 1);
-    if (claimed != before) UserMethods::UpdatePlayerState();
+    if (std::exchange(UserMethods::PlayerState().totalFriendRewardsClaimed, count) != count)
+        UserMethods::UpdatePlayerState();
+}
+
+// Rewards are marked one by one: if the game is closed in between, the others can still be claimed.
+void MarkAsClaimed(int32_t number)
+{
+    StoreClaimedRewards(std::max(UserMethods::PlayerState().totalFriendRewardsClaimed, number));
+}
+
+void MarkAsUnclaimed(int32_t number)
+{
+    StoreClaimedRewards(std::min(UserMethods::PlayerState().totalFriendRewardsClaimed, number - 1));
 }
 
 const Advance
     s_friendReward("friend", Advance::Retries::UntilAnswered, [](const std::string& number, const auto& refusal) {
         if (refusal.answer == Purchases::Answer::Refused || refusal.answer == Purchases::Answer::TooLittleMoney)
-            Count(ReadJson<int32_t>(number).value(), false);
+            MarkAsUnclaimed(ReadJson<int32_t>(number).value());
     });
 
 // Lists the amounts of money in the bundle: "300", and "+15" below it.
@@ -110,10 +119,10 @@ void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
     ShowFlare(false);
     if (m_rewardType == InviteFriendsRewardType::Bundle && animate) {
         DailyRewardController::Instance()->Show(m_rewardIcon->GetObject());
-        DailyRewardController::Instance()->ClaimInviteFriends(m_product, [number] { Count(number, true); });
+        DailyRewardController::Instance()->ClaimInviteFriends(m_product, [number] { MarkAsClaimed(number); });
         return m_rewardIcon->GetObject().SetActive(false);
     }
-    Count(number, true);
+    MarkAsClaimed(number);
     Purchases::Claim(*m_product, nullptr, s_friendReward.MakeMemo(std::to_string(number)));
     if (animate)
         TopBar::Instance()->AnimateCurrencyToTopBar(
