@@ -15,7 +15,7 @@
 #include "tests/app/ThingsOfPlayer.h"
 #include "tests/shop/ShopperOfTest.h"
 #include "tests/social/FriendsPage.h"
-#include "tests/social/Village.h"
+#include "tests/social/OtherPlayers.h"
 #include "tests/support/LevelWithoutCards.h"
 #include "tests/tournaments/TournamentOfTest.h"
 
@@ -37,15 +37,15 @@ public:
     ButtonsOfTest() : ShopperOfTest({{1, 5000}, {10, 1000}, {11, 1000}})
     {
         Time::SetUtcNow(1'774'350'000'000); // a feast in spring
-        Village village{*server, NameOwnPlayer(*this, "Rowan")};
+        OtherPlayers others{*server, NameOwnPlayer(*this, "Rowan")};
         constexpr int64_t Hour = 3600;
-        village.Befriend(village.Add("Linnea", "4821", "otter", 1500), -Hour); // stays
-        village.Befriend(village.Add("Bram", "2207", "badger", 900), 3 * Hour);
-        server->GetFriendships().Invite(village.Add("Mara", "0377", "hare", 800), village.player);
-        server->GetFriendships().Invite(village.player, village.Add("Arvid", "6145", "moose", 50));
-        GetBooks().AddToInventory(village.player, "b_mirror", 4);
-        GetBooks().AddToInventory(village.player, "b_crown", 3);
-        UserMethods::Player()->inventory = GetBooks().GetInventory(village.player);
+        others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour); // stays
+        others.Befriend(others.Add("Bram", "2207", "badger", 900), 3 * Hour);
+        server->GetFriendships().Invite(others.Add("Mara", "0377", "hare", 800), others.player);
+        server->GetFriendships().Invite(others.player, others.Add("Arvid", "6145", "moose", 50));
+        GetBooks().AddToInventory(others.player, "b_mirror", 4);
+        GetBooks().AddToInventory(others.player, "b_crown", 3);
+        UserMethods::Player()->inventory = GetBooks().GetInventory(others.player);
         BeAtLevel(12);
         world.Run(20); // the friends' lists come
     }

@@ -63,7 +63,7 @@ struct ChangedAccounts : testing::TestWithParam<NewAccount> {
     ButtonsOfTest menu;
     Backend& server = *LocalPeers::Current().GetBackend();
     const int64_t rowan = UserMethods::Player()->userId;
-    const int64_t anna = Village{server, rowan}.Add("Anna", "1234", "fox", 700);
+    const int64_t anna = OtherPlayers{server, rowan}.Add("Anna", "1234", "fox", 700);
 };
 
 struct GamesThatEndEarly : testing::TestWithParam<Page> {

@@ -21,7 +21,7 @@ std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
     return LocalPeers::Current().GetBackend();
 }
 
-// Somebody with a password, on another device.
+// Creates another player, who can log in as Anna#1234 with the password "secret". Returns their id.
 int64_t RegisterAnna(Backend& backend)
 {
     Players& players = backend.GetPlayers();
@@ -83,10 +83,10 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     EXPECT_EQ(UserMethods::Player()->applicationAvatarUrl, "/pictures/1");
 }
 
-// It takes three answers. By then the player may have left the menus, or somebody else may use the device.
-TEST(Accounts, APictureReachesWhoeverHasChosenIt)
+// The upload takes three requests. Before the last answer, the player leaves the menus, or another player logs in.
+TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
 {
-    for (const bool staysTheirs : {true, false}) {
+    for (const bool staysLoggedIn : {true, false}) {
         MenuOfTest menu;
         const auto backend = LocalPeers::Current().GetBackend();
         const int64_t anna = RegisterAnna(*backend), player = UserMethods::Player()->userId;
@@ -98,7 +98,7 @@ TEST(Accounts, APictureReachesWhoeverHasChosenIt)
         Methods::QueueExecutor()->Executor = network;
         menu.Tap("profile_view/portrait/camera", 0);
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("Complete"); }, 20));
-        if (!staysTheirs) {
+        if (!staysLoggedIn) {
             UserMethods::LogOut(true);
             const auto other = backend->GetPlayers().ReadFull(anna);
             other->password = OstrelConnector::Encryption::Encode("secret");
@@ -107,12 +107,12 @@ TEST(Accounts, APictureReachesWhoeverHasChosenIt)
         }
         Scenes::Load("Main");
         menu.world.Run(20);
-        ASSERT_EQ(UserMethods::Player()->userId, staysTheirs ? player : anna);
-        EXPECT_EQ(UserMethods::Player()->avatarId2 == 1, staysTheirs);
+        ASSERT_EQ(UserMethods::Player()->userId, staysLoggedIn ? player : anna);
+        EXPECT_EQ(UserMethods::Player()->avatarId2 == 1, staysLoggedIn);
     }
 }
 
-TEST(Accounts, AnotherDeviceTakesOverWithACode)
+TEST(Accounts, ACodeBringsTheAccountToAnotherDevice)
 {
     MenuOfTest old("phone");
     UserMethods::PlayerState().GamesWon = 12;
@@ -130,21 +130,21 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     MenuOfTest tablet("tablet", BackendOf(old));
     const int64_t before = UserMethods::Player()->userId;
     EXPECT_NE(before, player);
-    const auto openEntry = [&] {
+    const auto openCodeField = [&] {
         tablet.Tap("menu/pages/home/settings");
         tablet.Tap("settings_view/content/rows/link");
         tablet.Tap("settings_view/link/main/new");
     };
-    openEntry();
+    openCodeField();
     tablet.Type("settings_view/link/enter/code", "abcdefghi");
     tablet.Tap("settings_view/link/enter/confirm", 1);
     EXPECT_TRUE(MenuOfTest::Find("settings_view/link/enter/error").IsActive());
     Screen::Save("link_device_wrong");
     tablet.Tap("settings_view/close", 1);
     EXPECT_EQ(tablet.View(), "home");
-    EXPECT_EQ(UserMethods::Player()->userId, before) << "a wrong code changes nothing";
+    EXPECT_EQ(UserMethods::Player()->userId, before) << "a wrong code has switched the account";
 
-    openEntry();
+    openCodeField();
     RecordingDevice::Current().networkReachable = false;
     tablet.Type("settings_view/link/enter/code", code);
     tablet.Tap("settings_view/link/enter/confirm");
@@ -152,11 +152,11 @@ TEST(Accounts, AnotherDeviceTakesOverWithACode)
     RecordingDevice::Current().networkReachable = true;
     tablet.Type("settings_view/link/enter/code", "");
     const Vector3 confirm = MenuOfTest::Find("settings_view/link/enter/confirm").GetTransform().GetPosition();
-    Touch::Press(confirm.x, confirm.y); // ends the typing; the answer is there before the finger is lifted
+    Touch::Press(confirm.x, confirm.y); // ends the typing, which sends the code before the finger is lifted
     tablet.world.Run(0.1);
     Touch::Release();
     tablet.world.Run(1);
-    EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
+    EXPECT_EQ(UserMethods::Player()->userId, before) << "the account was switched before the player has said yes";
     Screen::Save("link_device_found");
     tablet.Tap("settings_view/link/warning/yes");
     Screen::Save("link_device_done");
@@ -215,10 +215,10 @@ TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
     tablet.world.Run(8);
     EXPECT_EQ(tablet.View(), "home");
     EXPECT_EQ(UserMethods::Player()->userId, anna->userId);
-    EXPECT_TRUE(UserMethods::PlayerState().UserSetPassword) << "with all that was there";
+    EXPECT_TRUE(UserMethods::PlayerState().UserSetPassword) << "the account's document wasn't loaded";
 }
 
-TEST(Accounts, NobodyLeavesAFormWhileItWaits)
+TEST(Accounts, FormsCantBeClosedWhileTheyWaitForAnAnswer)
 {
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
@@ -226,7 +226,7 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
     const auto network = std::make_shared<NetworkOfTest>(3);
     Methods::QueueExecutor()->Executor = network;
     tablet.Tap("menu/pages/home/lantern");
-    const auto staysOpen = [&](const std::string& form) {
+    const auto confirmAndTryToClose = [&](const std::string& form) {
         tablet.Tap(form + "/confirm", 0.3);
         tablet.Tap(form + "/close", 0.3);
         tablet.TapAt({0, 600, 0}, 0.3);
@@ -240,10 +240,10 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
     };
 
     network->isBroken = true;
-    network->delay = 20; // until that shows
+    network->delay = 20; // until the device notices it
     tablet.Tap("profile_view/login");
     type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
-    staysOpen("login_popup");
+    confirmAndTryToClose("login_popup");
     Screen::Save("login_waits");
     tablet.world.Run(20);
     EXPECT_EQ(MenuOfTest::Text("login_popup/error"), "That didn't work. Please try again in a moment.");
@@ -253,7 +253,7 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
 
     tablet.Tap("profile_view/password");
     type("password_popup", {{"password", "lantern"}, {"again", "lantern"}});
-    staysOpen("password_popup");
+    confirmAndTryToClose("password_popup");
     tablet.world.Run(20);
     EXPECT_TRUE(MenuOfTest::Find("password_popup/error").IsActive());
     Touch::PressBack();
@@ -262,17 +262,17 @@ TEST(Accounts, NobodyLeavesAFormWhileItWaits)
 
     network->isBroken = false;
     network->delay = 3;
-    tablet.world.Run(25); // what was under way has failed by now
+    tablet.world.Run(25); // until the earlier requests have failed
     tablet.Tap("profile_view/login");
     type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
-    staysOpen("login_popup");
+    confirmAndTryToClose("login_popup");
     ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Splash"; }, 90));
     network->delay = 0;
     ASSERT_TRUE(tablet.world.RunUntil([&] { return Scenes::GetCurrent() == "Main"; }, 20));
     EXPECT_EQ(UserMethods::Player()->userId, anna);
 }
 
-TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
+TEST(Accounts, ACorrectCodeIsKeptIfThePlayerLeavesThePage)
 {
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
@@ -281,7 +281,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     tablet.Tap("menu/pages/home/settings");
     tablet.Tap("settings_view/content/rows/link");
     constexpr const char *Back = "settings_view/link/back", *Close = "settings_view/close";
-    // The answer takes 3 s. It comes while the page goes, and later.
+    // The answer takes 3 seconds: in the first case it comes while the page closes, in the others later.
     for (const auto& [wayOut, seconds] : {std::pair(Back, 2.95), {Back, 0.3}, {Close, 0.3}}) {
         SCOPED_TRACE(std::string(wayOut) + " after " + std::to_string(seconds));
         tablet.Tap("settings_view/link/main/new");
@@ -290,7 +290,7 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
         Methods::QueueExecutor()->Executor = network;
         tablet.Tap("settings_view/link/enter/confirm", seconds);
         tablet.Tap(wayOut, 10);
-        EXPECT_EQ(UserMethods::Player()->userId, before) << "not without the player's yes";
+        EXPECT_EQ(UserMethods::Player()->userId, before) << "the account was switched before the player has said yes";
         if (tablet.View() == "home") {
             tablet.Tap("menu/pages/home/settings");
             tablet.Tap("settings_view/content/rows/link");
@@ -312,8 +312,8 @@ TEST(Accounts, ACodeThatWasRightIsKeptForWhoeverLeftMeanwhile)
     Screen::Save("link_device_code_de");
 }
 
-// The question's buttons lie where the previous button was.
-TEST(Accounts, TheSecondOfTwoQuickClicksIsNoAnswer)
+// The buttons yes and no appear where the previous button was.
+TEST(Accounts, ADoubleClickDoesntAnswerTheNextQuestion)
 {
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
@@ -323,7 +323,7 @@ TEST(Accounts, TheSecondOfTwoQuickClicksIsNoAnswer)
     tablet.Tap("settings_view/link/main/new");
     tablet.Tap("settings_view/link/enter/code", 0.1);
     const std::string code = backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token;
-    Keyboard::Paste(" " + code.substr(0, 3) + "  " + code.substr(3) + " \n"); // as it was copied
+    Keyboard::Paste(" " + code.substr(0, 3) + "  " + code.substr(3) + " \n"); // copied with spaces
     EXPECT_EQ(MenuOfTest::Find("settings_view/link/enter/code").GetComponent<TextInputTW>()->GetText().size(), 11u);
     const Vector3 yes = MenuOfTest::Find("settings_view/link/warning/yes").GetTransform().GetPosition();
     const Vector3 no = MenuOfTest::Find("settings_view/link/warning/no").GetTransform().GetPosition();
@@ -332,13 +332,14 @@ TEST(Accounts, TheSecondOfTwoQuickClicksIsNoAnswer)
         tablet.TapAt(answer, 0.05);
     tablet.world.Run(1);
     EXPECT_EQ(UserMethods::Player()->userId, before);
-    EXPECT_TRUE(MenuOfTest::Find("settings_view/link/warning").IsActive()) << "the question is still there";
+    EXPECT_TRUE(MenuOfTest::Find("settings_view/link/warning").IsActive())
+        << "a double click has answered the question";
     tablet.TapAt(yes, 1);
     EXPECT_EQ(UserMethods::Player()->userId, anna);
 }
 
-// If the player closes the settings, the question waits there. It is answered there, or not at all.
-TEST(Accounts, WhoeverSaidYesIsTheOtherPlayerHoweverTheyLeave)
+// The settings are closed and opened again before the question is answered, which has to be kept for that.
+TEST(Accounts, AYesSwitchesTheAccountHoweverTheSettingsAreClosed)
 {
     using Answer = std::function<void(MenuOfTest&)>;
     const auto yesThen = [](Answer leave) {
@@ -369,17 +370,17 @@ TEST(Accounts, WhoeverSaidYesIsTheOtherPlayerHoweverTheyLeave)
         MenuOfTest tablet("tablet");
         const auto backend = LocalPeers::Current().GetBackend();
         const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
-        const auto openEntry = [&] {
+        const auto openCodeField = [&] {
             tablet.Tap("menu/pages/home/settings");
             tablet.Tap("settings_view/content/rows/link");
             tablet.Tap("settings_view/link/main/new");
         };
-        openEntry();
+        openCodeField();
         tablet.Type("settings_view/link/enter/code",
                     backend->GetPlayers().MakeAccountToken(anna, backend->Now()).token);
         tablet.Tap("settings_view/link/enter/confirm", 1);
         tablet.Tap("settings_view/close", 1);
-        openEntry();
+        openCodeField();
         given.answer(tablet);
         EXPECT_EQ(tablet.world.RunUntil([] { return Scenes::GetCurrent() == "Splash"; }, 2), given.isLinked);
         ASSERT_TRUE(tablet.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 20));
@@ -388,9 +389,9 @@ TEST(Accounts, WhoeverSaidYesIsTheOtherPlayerHoweverTheyLeave)
     }
 }
 
-TEST(Accounts, PhotosAreCutToTheirMiddleAndTurnedUpright)
+TEST(Accounts, PhotosAreCroppedAndSetUpright)
 {
-    // Columns of their own colour, and the lowest row dark.
+    // Each pixel has a colour of its own: red for its column, green for its row.
     Texture photo(8, 4);
     for (int x = 0; x < 8; ++x)
         for (int y = 0; y < 4; ++y)
@@ -414,7 +415,7 @@ TEST(Accounts, PhotosAreCutToTheirMiddleAndTurnedUpright)
     EXPECT_EQ(UploadProfileImage::ResampleAndCrop(photo, 2, 4, 2)->GetWidth(), 2);
 }
 
-TEST(Accounts, CodesAreReadInGroups)
+TEST(Accounts, CodesAreSplitIntoGroups)
 {
     EXPECT_EQ(LinkDevicePopup::ParseToken("abcdefghi"), "ABC DEF GHI");
     EXPECT_EQ(LinkDevicePopup::ParseToken("abcdefgh"), "ABCD EFGH");

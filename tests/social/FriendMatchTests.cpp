@@ -14,10 +14,10 @@
 
 namespace {
 
-// Two players with a device each, on one clock.
-class Neighbours {
+// Two players, each with a device of their own, on one clock and one backend.
+class TwoDevices {
 public:
-    Neighbours()
+    TwoDevices()
     {
         for (MenuOfTest* device : {&anna, &bo}) {
             const World::Scope scope(device->world);
@@ -36,7 +36,8 @@ public:
             Step();
         return condition();
     }
-    void On(MenuOfTest& device, const std::function<void()>& action, double seconds = 1)
+    // Does something on one device, and then lets the time pass on both.
+    void ActOn(MenuOfTest& device, const std::function<void()>& action, double seconds = 1)
     {
         {
             const World::Scope scope(device.world);
@@ -45,29 +46,29 @@ public:
         Run(seconds);
     }
     template <class Function>
-    auto See(MenuOfTest& device, Function look)
+    auto CallOn(MenuOfTest& device, Function function)
     {
         const World::Scope scope(device.world);
-        return look();
+        return function();
     }
     std::string ViewOf(MenuOfTest& device)
     {
-        return See(device, [] { return std::string(MenuOfTest::View()); });
+        return CallOn(device, [] { return std::string(MenuOfTest::View()); });
     }
 
     bool AreAt(std::string_view annasScene, std::string_view bosScene)
     {
         const auto scene = [] { return Scenes::GetCurrent(); };
-        return See(anna, scene) == annasScene && See(bo, scene) == bosScene;
+        return CallOn(anna, scene) == annasScene && CallOn(bo, scene) == bosScene;
     }
 
-    // Both screens, one above the other, as the next column of the strip.
-    void Photograph()
+    // Each call makes a column of the picture that `SavePictures` writes, with both screens one above the other.
+    void CaptureScreens()
     {
         for (MenuOfTest* device : {&anna, &bo})
-            m_pictures.push_back(See(*device, [] { return Screen::Capture(); }));
+            m_pictures.push_back(CallOn(*device, [] { return Screen::Capture(); }));
     }
-    void SaveStrip(const std::string& name)
+    void SavePictures(const std::string& name)
     {
         constexpr int Scale = 2;
         const int width = m_pictures[0]->GetWidth() / Scale, height = m_pictures[0]->GetHeight() / Scale;
@@ -77,7 +78,7 @@ public:
                 for (int x = 0; x < width; ++x)
                     strip.SetPixel(static_cast<int>(i / 2) * width + x, static_cast<int>(1 - i % 2) * height + y,
                                    m_pictures[i]->GetPixel(x * Scale, y * Scale));
-        strip.WritePng(See(anna, [&] { return Screen::Save(name); }));
+        strip.WritePng(CallOn(anna, [&] { return Screen::Save(name); }));
     }
 
     MenuOfTest anna{"phone"};
@@ -99,42 +100,43 @@ private:
 
 } // namespace
 
-TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
+TEST(FriendMatch, LeadsFromTheSearchForAFriendToTheResultInTheirChat)
 {
-    Neighbours both;
-    MenuOfTest &anna = both.anna, &bo = both.bo;
+    TwoDevices devices;
+    MenuOfTest &anna = devices.anna, &bo = devices.bo;
     for (MenuOfTest* device : {&anna, &bo})
-        both.On(*device, [&] { OpenFriends(*device); });
+        devices.ActOn(*device, [&] { OpenFriends(*device); });
 
-    both.On(anna, [&] {
+    devices.ActOn(anna, [&] {
         anna.Type("menu/pages/friends/list/content/search", "Bo#0002");
         Keyboard::Press(EditKey::Done);
     });
-    both.On(anna, [&] { TapRow(anna, "Bo", "add"); }, 16);
-    both.Photograph();
-    both.On(bo, [&] { TapRow(bo, "Anna", "answer/accept"); }, 17);
-    both.Photograph();
+    devices.ActOn(anna, [&] { TapRow(anna, "Bo", "add"); }, PollTime);
+    devices.CaptureScreens();
+    devices.ActOn(bo, [&] { TapRow(bo, "Anna", "answer/accept"); }, PollTime + 1);
+    devices.CaptureScreens();
 
-    both.On(anna, [&] { TapRow(anna, "Bo", "chat"); });
-    both.On(anna, [&] {
+    devices.ActOn(anna, [&] { TapRow(anna, "Bo", "chat"); });
+    devices.ActOn(anna, [&] {
         anna.Type("chat_view/foot/field", "A match before supper?");
         anna.Tap("chat_view/foot/send", 0);
     });
-    both.Run(16);
-    both.On(bo, [&] { TapRow(bo, "Anna", "chat"); });
-    both.Photograph();
-    both.On(bo, [&] { bo.Tap("chat_view/head/back", 0); });
-    both.On(anna, [&] { anna.Tap("chat_view/head/back", 0); }, 16);
+    devices.Run(PollTime);
+    devices.ActOn(bo, [&] { TapRow(bo, "Anna", "chat"); });
+    devices.CaptureScreens();
+    devices.ActOn(bo, [&] { bo.Tap("chat_view/head/back", 0); });
+    devices.ActOn(anna, [&] { anna.Tap("chat_view/head/back", 0); }, PollTime);
 
-    both.On(anna, [&] { TapRow(anna, "Bo", "play"); });
-    ASSERT_TRUE(both.RunUntil([&] { return both.ViewOf(bo) == "friend_challenge_popup"; }));
-    both.Run(1);
-    both.Photograph();
-    both.On(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
-    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Board", "Board"); }));
+    devices.ActOn(anna, [&] { TapRow(anna, "Bo", "play"); });
+    ASSERT_TRUE(devices.RunUntil([&] { return devices.ViewOf(bo) == "friend_challenge_popup"; }));
+    devices.Run(1);
+    devices.CaptureScreens();
+    devices.ActOn(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
+    ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Board", "Board"); }));
 
+    // Both players lay a word in each of their turns.
     for (MenuOfTest* device : {&anna, &bo})
-        both.See(*device, [] {
+        devices.CallOn(*device, [] {
             GameFlow& flow = *GameFlow::Instance();
             flow.OnTurnBegin.Add(&flow, [&flow](const Turn& turn) {
                 const int64_t player = turn.m_playerId;
@@ -142,70 +144,71 @@ TEST(FriendMatch, FromTheSearchToTheResultInTheChat)
                     LayWord(flow, [&flow, player] { flow.SubmitLocalPlayer(player, false); });
             });
         });
-    both.Run(45);
-    both.Photograph();
+    devices.Run(45);
+    devices.CaptureScreens();
     Chats& chats = BackendOf(anna)->GetChats();
-    const auto last = [&] { return chats.Read(1, 1).MessagesList.back().Message; };
-    ASSERT_TRUE(both.RunUntil([&] { return last().starts_with("score_board,"); }, 600));
-    both.Run(8);
-    both.Photograph();
+    const auto readLastMessage = [&] { return chats.Read(1, 1).MessagesList.back().Message; };
+    ASSERT_TRUE(devices.RunUntil([&] { return readLastMessage().starts_with("score_board,"); }, 600));
+    devices.Run(8);
+    devices.CaptureScreens();
     for (MenuOfTest* device : {&anna, &bo})
-        both.On(*device, [] { Touch::Tap(0, 300); });
-    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main", "Main"); }));
-    both.Run(6);
+        devices.ActOn(*device, [] { Touch::Tap(0, 300); });
+    ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Main", "Main"); }));
+    devices.Run(6);
     for (MenuOfTest* device : {&anna, &bo})
-        both.On(*device, [] { Touch::PressBack(); }); // a new level has come
+        devices.ActOn(*device, [] { Touch::PressBack(); }); // a new level has come
     for (MenuOfTest* device : {&anna, &bo})
-        both.On(*device, [&] { OpenFriends(*device); }, 16);
-    both.On(anna, [&] { TapRow(anna, "Bo", "chat"); });
-    both.On(bo, [&] { TapRow(bo, "Anna", "chat"); });
-    both.Photograph();
-    both.SaveStrip("friend_match");
+        devices.ActOn(*device, [&] { OpenFriends(*device); }, PollTime);
+    devices.ActOn(anna, [&] { TapRow(anna, "Bo", "chat"); });
+    devices.ActOn(bo, [&] { TapRow(bo, "Anna", "chat"); });
+    devices.CaptureScreens();
+    devices.SavePictures("friend_match");
 }
 
-TEST(FriendMatch, WhoCancelsLeavesNobodyWaiting)
+TEST(FriendMatch, CanBeCancelledAtAnyTime)
 {
-    Neighbours both;
-    MenuOfTest &anna = both.anna, &bo = both.bo;
+    TwoDevices devices;
+    MenuOfTest &anna = devices.anna, &bo = devices.bo;
     const std::shared_ptr<Backend> backend = BackendOf(anna);
     for (const auto& [player, other] : {std::pair{1, 2}, {2, 1}})
         backend->GetFriendships().Invite(player, other);
     for (MenuOfTest* device : {&anna, &bo})
-        both.On(*device, [&] { OpenFriends(*device); }, 16);
+        devices.ActOn(*device, [&] { OpenFriends(*device); }, PollTime);
     for (MenuOfTest* device : {&anna, &bo})
-        both.See(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(3); });
-    const auto challenge = [&] { both.On(anna, [&] { TapRow(anna, "Bo", "play"); }); };
-    const auto cancel = [&] { both.On(anna, [&] { anna.Tap("friend_challenge_popup/cancel", 0); }); };
+        devices.CallOn(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(3); });
+    const auto challenge = [&] { devices.ActOn(anna, [&] { TapRow(anna, "Bo", "play"); }); };
+    const auto cancel = [&] { devices.ActOn(anna, [&] { anna.Tap("friend_challenge_popup/cancel", 0); }); };
     const auto accept = [&] {
-        ASSERT_TRUE(both.RunUntil([&] { return both.ViewOf(bo) == "friend_challenge_popup"; }));
-        both.On(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
+        ASSERT_TRUE(devices.RunUntil([&] { return devices.ViewOf(bo) == "friend_challenge_popup"; }));
+        devices.ActOn(bo, [&] { bo.Tap("friend_challenge_popup/answer/accept", 0); });
     };
 
     challenge();
     accept();
-    ASSERT_TRUE(both.RunUntil([&] {
-        return both.See(bo, [] {
+    ASSERT_TRUE(devices.RunUntil([&] {
+        return devices.CallOn(bo, [] {
             const auto& match = OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler();
             return match && match->GetProcessState() == OstrelRTP::ProcessState::Matched;
         });
     }));
     cancel(); // the opponent has been found, and is still being shown
-    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main", "Board"); }, 20))
-        << "nobody says that something is wrong";
-    both.Run(12);
-    both.Photograph();
-    both.On(bo, [] { Touch::Tap(0, 300); });
-    ASSERT_TRUE(both.RunUntil([&] { return both.AreAt("Main", "Main"); })) << "Anna has given up, and Bo needn't wait";
-    both.Run(6);
-    both.On(bo, [] { Touch::PressBack(); }); // a new level has come
-    both.Run(16);
+    ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Main", "Board"); }, 20))
+        << "the player who has cancelled isn't in the menus, or the friend not in the match";
+    devices.Run(12);
+    devices.CaptureScreens();
+    devices.ActOn(bo, [] { Touch::Tap(0, 300); });
+    ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Main", "Main"); }))
+        << "the match doesn't end, though the opponent has cancelled it";
+    devices.Run(6);
+    devices.ActOn(bo, [] { Touch::PressBack(); }); // a new level has come
+    devices.Run(PollTime);
 
     challenge();
     cancel();
     challenge();
-    both.Run(10);
+    devices.Run(10);
     accept();
-    both.Photograph();
-    EXPECT_TRUE(both.RunUntil([&] { return both.AreAt("Board", "Board"); }));
-    both.SaveStrip("friend_match_cancelled");
+    devices.CaptureScreens();
+    EXPECT_TRUE(devices.RunUntil([&] { return devices.AreAt("Board", "Board"); }));
+    devices.SavePictures("friend_match_cancelled");
 }

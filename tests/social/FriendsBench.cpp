@@ -2,7 +2,7 @@
 #include "platform/drawing/DrawList.h"
 #include "social/chat/ChatMessageCell.h"
 #include "tests/social/FriendsPage.h"
-#include "tests/social/Village.h"
+#include "tests/social/OtherPlayers.h"
 
 #include <benchmark/benchmark.h>
 
@@ -10,16 +10,16 @@
 
 namespace {
 
-// Scrolls up and down with a finger; the time is that of one frame.
+// Measures the time of a frame while a finger scrolls up and down.
 void Scroll(benchmark::State& state, MenuOfTest& menu)
 {
     const Camera& camera = *Camera::Main();
     DrawList list;
     Touch::Press(0, 100);
-    float way = 0;
+    float phase = 0;
     const auto frame = [&] {
-        way += 3;
-        Touch::Move(0, 100 + 350 * std::sin(way / 60));
+        phase += 3;
+        Touch::Move(0, 100 + 350 * std::sin(phase / 60));
         menu.world.Step(1.0 / 60);
         list.Collect(camera);
     };
@@ -31,49 +31,50 @@ void Scroll(benchmark::State& state, MenuOfTest& menu)
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
 }
 
+// The friends page of a player with many friends, a third of whom are online.
 struct Friends {
     explicit Friends(int64_t count)
     {
         for (int64_t i = 0; i < count; ++i) {
-            const int64_t id = village.Add("Friend" + std::to_string(i), "1000", "hare", 100);
-            village.Befriend(id, i % 3 == 0 ? 0 : 3600 * i);
+            const int64_t id = others.Add("Friend" + std::to_string(i));
+            others.Befriend(id, i % 3 == 0 ? 0 : 3600 * i);
             last = id;
         }
-        menu.world.Run(16);
+        menu.world.Run(PollTime);
         OpenFriends(menu);
     }
     MenuOfTest menu;
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    int64_t last = 0;
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    int64_t last = 0; // the id of the friend who was added last
 };
 
 } // namespace
 
-static void FriendsPageScrolls(benchmark::State& state)
+static void ScrollFriendsPage(benchmark::State& state)
 {
     Friends friends(state.range(0));
     Scroll(state, friends.menu);
 }
-BENCHMARK(FriendsPageScrolls)->Arg(50)->Arg(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollFriendsPage)->Arg(50)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
-static void FriendsPageChanges(benchmark::State& state)
+static void UpdateFriendsPage(benchmark::State& state)
 {
     Friends friends(state.range(0));
     for (auto _ : state)
         FriendsMethods::OnFriendsListUpdate()();
 }
-BENCHMARK(FriendsPageChanges)->Arg(50)->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK(UpdateFriendsPage)->Arg(50)->Arg(1000)->Unit(benchmark::kMillisecond);
 
-static void ChatScrolls(benchmark::State& state)
+static void ScrollChat(benchmark::State& state)
 {
     Friends friends(1);
     for (int64_t i = 0; i < state.range(0); ++i)
-        friends.village.Write(friends.last, {{i % 3 == 0 ? friends.village.player : friends.last,
-                                              "LANTERN on the red square, and all is well."}});
-    friends.menu.world.Run(16);
+        friends.others.Write(friends.last, {{i % 3 == 0 ? friends.others.player : friends.last,
+                                             "LANTERN on the red square, and all is well."}});
+    friends.menu.world.Run(PollTime);
     TapRow(friends.menu, "Friend0", "chat");
     Scroll(state, friends.menu);
     state.counters["cells"] = static_cast<double>(
         MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>(IncludeInactive).size());
 }
-BENCHMARK(ChatScrolls)->Arg(2000)->Arg(5000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollChat)->Arg(2000)->Arg(5000)->Unit(benchmark::kMicrosecond);

@@ -8,9 +8,10 @@
 
 #include <string>
 
-// What players do on the friends page.
+// Helpers for tests of the friends page.
 
 constexpr int FriendsTab = 3;
+constexpr double PollTime = 16; // by then, the device has asked for friends, invitations and chats again
 
 inline std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
 {
@@ -18,6 +19,7 @@ inline std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
     return LocalPeers::Current().GetBackend();
 }
 
+// Gives the player a name, and opens the menus as after the tutorial. Returns the player's id.
 inline int64_t NameOwnPlayer(MenuOfTest& menu, const std::string& name)
 {
     const auto player = UserMethods::Player();
@@ -36,7 +38,7 @@ inline void OpenFriends(MenuOfTest& menu)
     menu.world.Run(2);
 }
 
-// A button in the row of that player.
+// Taps a button in the row of the friend or opponent with this name.
 inline void TapRow(MenuOfTest& menu, const std::string& name, const std::string& button, double seconds = 1)
 {
     for (const FriendsBaseCell* cell :
@@ -46,9 +48,10 @@ inline void TapRow(MenuOfTest& menu, const std::string& name, const std::string&
         Touch::Tap(middle.x, middle.y);
         return menu.world.Run(seconds);
     }
-    FAIL() << "there is no " << name;
+    FAIL() << "the friends page has no row for " << name;
 }
 
+// Taps the first button of the alert, which is "yes" if there are two.
 inline void AnswerYes(MenuOfTest& menu)
 {
     const Vector3 yes = MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition();

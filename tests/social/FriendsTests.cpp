@@ -1,5 +1,6 @@
 #include "connector/Times.h"
 #include "peers/ServerScope.h"
+#include "peers/backend/Catalogue.h"
 #include "peers/backend/FreeProducts.h"
 #include "peers/realtime/RealtimeServers.h"
 #include "platform/drawing/Screen.h"
@@ -14,7 +15,7 @@
 #include "social/inbox/InboxNotificationBadge.h"
 #include "social/invitations/InviteFriendsPopup.h"
 #include "tests/social/FriendsPage.h"
-#include "tests/social/Village.h"
+#include "tests/social/OtherPlayers.h"
 #include "tests/support/NetworkOfTest.h"
 #include "ui/alerts/Alert.h"
 #include "ui/shades/TutorialTiler.h"
@@ -24,7 +25,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-// A backend with an address that other players can reach.
+// A backend with a public address, as links and pictures need it.
 std::shared_ptr<Backend> PublicBackend()
 {
     const World world;
@@ -35,30 +36,31 @@ std::shared_ptr<Backend> PublicBackend()
 
 } // namespace
 
-TEST(Friends, ThePageShowsWhoIsThere)
+TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-    village.Befriend(linnea, 0);
-    village.Befriend(village.Add("Tobias", "0377", "ferryman", 800), 0, OnlineApplicationActivity::PlayingTurn5);
-    const int64_t bram = village.Add("Bram", "2207", "badger", 800);
-    village.Befriend(bram, 3 * 3600 + 100);
-    const int64_t elsa = village.Add("Elsa", "6145", "moose", 50);
-    village.Befriend(elsa, 26 * 3600);
-    village.backend.GetFriendships().Invite(village.Add("Hedda", "1180", "hare", 300), village.player);
-    const int64_t rowan = village.player;
-    village.Write(linnea, {{0, "chat_started"}, {linnea, "Good evening! ❤️ Is the ferry still running?"}}, 30);
-    village.Write(linnea, {{rowan, "Until the last lantern is out."}, {rowan, "One match before that?"}}, 30);
-    village.Write(linnea, {{0, "score_board,1,186,171"}, {linnea, "LANTERN on the red square…"}}, 29);
-    village.Write(linnea, {{linnea, "Morning! I have a new card and I am not afraid to use it 😎🔥👍🏽"}});
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = others.Add("Linnea", "4821", "otter", 1500);
+    others.Befriend(linnea);
+    others.Befriend(others.Add("Tobias", "0377", "ferryman", 800), 0, OnlineApplicationActivity::PlayingTurn5);
+    const int64_t bram = others.Add("Bram", "2207", "badger", 800);
+    others.Befriend(bram, 3 * 3600 + 100);
+    const int64_t elsa = others.Add("Elsa", "6145", "moose", 50);
+    others.Befriend(elsa, 26 * 3600);
+    others.backend.GetFriendships().Invite(others.Add("Hedda"), others.player);
+    const int64_t rowan = others.player;
+    others.Write(linnea,
+                 {{OtherPlayers::Game, "chat_started"}, {linnea, "Good evening! ❤️ Is the ferry still running?"}}, 30);
+    others.Write(linnea, {{rowan, "Until the last lantern is out."}, {rowan, "One match before that?"}}, 30);
+    others.Write(linnea, {{OtherPlayers::Game, "score_board,1,186,171"}, {linnea, "LANTERN on the red square…"}}, 29);
+    others.Write(linnea, {{linnea, "Morning! I have a new card and I am not afraid to use it 😎🔥👍🏽"}});
     for (const char* bot : {"Arvid", "Celeste", "Hugo", "Wilma"})
         UserMethods::PlayerState().RecentOpponents.push_back(std::string("Bot_") + bot);
-    menu.world.Run(16);
+    menu.world.Run(PollTime);
     OpenFriends(menu);
     Screen::Save("friends");
     EXPECT_EQ(MenuOfTest::Text("menu/tabs/friends/new/badge/count"), "4")
-        << "an invitation and what Linnea has written";
+        << "the badge doesn't count one invitation and three messages";
 
     TapRow(menu, "Linnea", "chat");
     EXPECT_EQ(menu.View(), "chat_view");
@@ -71,40 +73,41 @@ TEST(Friends, ThePageShowsWhoIsThere)
     menu.Type("chat_view/foot/field", "Best of three?");
     Keyboard::Press(EditKey::Done);
     menu.world.Run(1);
-    const auto read = [&] { return village.backend.GetChats().Read(1, linnea).MessagesList; };
+    const auto read = [&] { return others.backend.GetChats().Read(1, linnea).MessagesList; };
     EXPECT_EQ(read().back().Message, "Best of three?");
     EXPECT_EQ(read()[read().size() - 2].SenderUserId, rowan);
     menu.Tap("chat_view/head/back", 0.1);
     EXPECT_EQ(menu.View(), "friends");
     menu.Tap("menu/tabs/home", 1);
-    EXPECT_EQ(menu.View(), "home") << "the chat lies over the tabs no longer";
+    EXPECT_EQ(menu.View(), "home") << "the closing chat still covers the tab bar";
     OpenFriends(menu);
     TapRow(menu, "Tobias", "chat");
     menu.Tap("chat_view/head/remove", 1);
     AnswerYes(menu);
     EXPECT_EQ(menu.View(), "friends");
-    EXPECT_EQ(village.backend.GetFriendships().ListFriends(rowan).size(), 3u);
+    EXPECT_EQ(others.backend.GetFriendships().ListFriends(rowan).size(), 3u);
 
     TapRow(menu, "Bram", "nudge");
     EXPECT_EQ(menu.View(), "alert");
     Screen::Save("friends_nudge");
     AnswerYes(menu);
-    EXPECT_EQ(village.backend.GetChats().List(bram).size(), 1u);
+    EXPECT_EQ(others.backend.GetChats().List(bram).size(), 1u);
     TapRow(menu, "Bram", "nudge");
-    EXPECT_EQ(menu.View(), "friends") << "once is enough";
+    EXPECT_EQ(menu.View(), "friends") << "a friend can be nudged twice";
     TapRow(menu, "Elsa", "nudge");
-    village.Befriend(elsa, 0); // before the question is answered
-    menu.world.Run(16);
+    others.Befriend(elsa); // she comes online before the question is answered
+    menu.world.Run(PollTime);
     AnswerYes(menu);
     for (const FriendsBaseCell* cell :
          MenuOfTest::Find("menu/pages/friends/list/content").GetComponentsInChildren<FriendsBaseCell>())
         if (const SceneObject* bell = cell->GetObject().Find("nudged"))
-            EXPECT_FALSE(bell->IsActive() && cell->GetObject().Find("play")->IsActive());
+            EXPECT_FALSE(bell->IsActive() && cell->GetObject().Find("play")->IsActive())
+                << "a friend who is online is shown as nudged";
 
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();
-    village.Befriend(linnea, 0);
-    menu.world.Run(16);
+    others.Befriend(linnea);
+    menu.world.Run(PollTime);
     TapRow(menu, "Linnea", "play");
     Screen::Save("friends_challenge_german");
     menu.Tap("friend_challenge_popup/cancel", 1);
@@ -114,7 +117,7 @@ TEST(Friends, ThePageShowsWhoIsThere)
     Screen::Save("friends_narrow_german");
 }
 
-TEST(Friends, WhoIsAloneFindsBotsAndIsToldWhyNobodyElse)
+TEST(Friends, BotsCanBeInvitedAndAFailedSearchSaysWhy)
 {
     MenuOfTest menu;
     NameOwnPlayer(menu, "Rowan");
@@ -145,54 +148,54 @@ TEST(Friends, WhoIsAloneFindsBotsAndIsToldWhyNobodyElse)
     RecordingDevice::Current().networkReachable = true;
 }
 
-TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
+TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-    MatchServer& matches = village.backend.GetRealtimeServers().matches;
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = others.Add("Linnea");
+    MatchServer& matches = others.backend.GetRealtimeServers().matches;
     const auto challenge = [&] {
-        village.Befriend(linnea, 0);
-        matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "de"});
+        others.Befriend(linnea);
+        matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "de"});
     };
-    const auto view = [&](const char* name) {
+    const auto isOnTop = [&](const char* name) {
         return NavigationManager::Instance()->CurrentView() == MenuOfTest::Find(name).GetComponent<ViewController>();
     };
     for (int poll = 0; poll < 2; ++poll) {
-        village.Befriend(linnea, 0);
-        menu.world.Run(16);
+        others.Befriend(linnea);
+        menu.world.Run(PollTime);
     }
     TutorialTiler& guide = *TutorialTiler::Instance();
     guide.SetRunningTutorial(true);
     challenge();
     menu.world.Run(5);
-    EXPECT_FALSE(view("friend_challenge_popup")) << "the guide hasn't finished";
+    EXPECT_FALSE(isOnTop("friend_challenge_popup")) << "a challenge has interrupted the tutorial";
     guide.SetRunningTutorial(false);
     guide.OnTutorialFinished();
     menu.world.Run(1);
-    ASSERT_TRUE(view("friend_challenge_popup"));
+    ASSERT_TRUE(isOnTop("friend_challenge_popup"));
     EXPECT_EQ(MenuOfTest::Text("friend_challenge_popup/text"), "LINNEA challenges you to a match. Language: Deutsch.");
-    matches.Withdraw(linnea, village.player);
+    matches.Withdraw(linnea, others.player);
     menu.world.Run(5);
     EXPECT_EQ(MenuOfTest::Text("alert/title"), "NOT THIS TIME");
     AnswerYes(menu);
 
     menu.Tap("menu/pages/home/upper/settings");
-    ASSERT_TRUE(view("settings_view"));
+    ASSERT_TRUE(isOnTop("settings_view"));
     challenge();
     menu.world.Run(6);
-    ASSERT_TRUE(view("friend_challenge_popup")) << "the settings can wait";
+    ASSERT_TRUE(isOnTop("friend_challenge_popup")) << "the challenge doesn't replace the settings";
     menu.Tap("friend_challenge_popup/answer/decline", 5);
-    EXPECT_TRUE(view("menu/pages/home")) << "and no alert follows";
+    EXPECT_TRUE(isOnTop("menu/pages/home")) << "declining a challenge opens an alert";
 
     for (const char* busy : {"out_of_energy_popup", "username_popup", "login_popup", "rate_us_popup", "alert"}) {
         NavigationManager::Instance()->Push(*MenuOfTest::Find(busy).GetComponent<ViewController>());
         challenge();
         menu.world.Run(6);
-        EXPECT_TRUE(view(busy));
+        EXPECT_TRUE(isOnTop(busy));
         NavigationManager::Instance()->Pop();
         menu.world.Run(2);
-        ASSERT_TRUE(view("friend_challenge_popup")) << busy;
+        ASSERT_TRUE(isOnTop("friend_challenge_popup")) << busy;
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
 
@@ -201,62 +204,63 @@ TEST(Friends, ChallengesWaitForRewardsAndTakeThePlaceOfOtherPopups)
     challenge();
     menu.world.Run(6);
     AnswerYes(menu);
-    EXPECT_TRUE(view("alert") && !MenuOfTest::Find("friend_challenge_popup").IsActive()) << "the answer leads to more";
+    EXPECT_TRUE(isOnTop("alert") && !MenuOfTest::Find("friend_challenge_popup").IsActive())
+        << "the challenge was shown before the alert that the answer has opened";
     AnswerYes(menu);
-    EXPECT_TRUE(view("friend_challenge_popup"));
+    EXPECT_TRUE(isOnTop("friend_challenge_popup"));
 }
 
-TEST(Friends, AChatLineIsReadAsSoonAsItIsSeen)
+TEST(Friends, AMessageCountsAsReadAsSoonAsItIsSeen)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-    village.Befriend(linnea, 0);
-    village.Write(linnea, {{linnea, "Good evening!"}});
-    menu.world.Run(16);
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = others.Add("Linnea");
+    others.Befriend(linnea);
+    others.Write(linnea, {{linnea, "Good evening!"}});
+    menu.world.Run(PollTime);
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
     const auto isReadAfter = [&](double seconds) {
         menu.world.Run(seconds);
-        return village.backend.GetChats().Read(1, village.player).MessagesList.back().SeenByRequestingUser;
+        return others.backend.GetChats().Read(1, others.player).MessagesList.back().SeenByRequestingUser;
     };
-    const auto write = [&] { village.Write(linnea, {{linnea, "A match before supper?"}}); };
+    const auto write = [&] { others.Write(linnea, {{linnea, "A match before supper?"}}); };
     write();
-    EXPECT_TRUE(isReadAfter(16)) << "also for whoever closes the game now";
+    EXPECT_TRUE(isReadAfter(PollTime)) << "a visible message isn't marked as read while the chat is open";
 
     Scenes::SetFocus(false);
     write();
-    EXPECT_FALSE(isReadAfter(16)) << "the player looks at another window";
+    EXPECT_FALSE(isReadAfter(PollTime)) << "a message counts as read though the game's window has no focus";
     Scenes::SetFocus(true);
     EXPECT_TRUE(isReadAfter(1));
 
     Alert::Instance()->ShowSimpleError("", "", true);
     menu.world.Run(1);
     write();
-    EXPECT_FALSE(isReadAfter(16)) << "a popup lies over the chat";
+    EXPECT_FALSE(isReadAfter(PollTime)) << "a message counts as read though a popup covers the chat";
     AnswerYes(menu);
     EXPECT_TRUE(isReadAfter(1));
 
     write();
     menu.Tap("chat_view/head/back");
-    EXPECT_FALSE(isReadAfter(16)) << "the chat was closed before it came";
+    EXPECT_FALSE(isReadAfter(PollTime)) << "a message counts as read that came after the chat was closed";
 }
 
-TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
+TEST(Friends, AcceptingAWithdrawnChallengeIsNotReportedAsAnError)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-    MatchServer& matches = village.backend.GetRealtimeServers().matches;
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = others.Add("Linnea");
+    MatchServer& matches = others.backend.GetRealtimeServers().matches;
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     for (const bool isWithdrawn : {true, false}) {
-        village.Befriend(linnea, 0);
-        menu.world.Run(16);
-        matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "en"});
+        others.Befriend(linnea);
+        menu.world.Run(PollTime);
+        matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
         ASSERT_TRUE(menu.world.RunUntil([] { return MenuOfTest::View() == "friend_challenge_popup"; }, 10));
         menu.world.Run(0.5);
-        if (isWithdrawn) matches.Withdraw(linnea, village.player);
+        if (isWithdrawn) matches.Withdraw(linnea, others.player);
         network->isBroken = !isWithdrawn;
         menu.Tap("friend_challenge_popup/answer/accept", 1);
         ASSERT_TRUE(menu.world.RunUntil([] { return MenuOfTest::View() == "alert"; }, 60));
@@ -266,90 +270,99 @@ TEST(Friends, WhoAcceptsTooLateIsNotToldOfAnError)
     }
 }
 
-// While a code is checked, friends aren't watched. The answer takes 3 s: it comes later, and while the settings close.
-TEST(Friends, AreLookedAfterAgainOnceTheSettingsAreClosed)
+// While the backend checks a code of another device, the game doesn't look for challenges. Here the answer takes 3
+// seconds: it comes after the settings are closed, and while they are closing.
+TEST(Friends, ChallengesAreFoundAgainAfterTheSettingsAreClosed)
 {
     for (const double seconds : {0.3, 2.9}) {
         MenuOfTest tablet("tablet");
-        Village village{*BackendOf(tablet), NameOwnPlayer(tablet, "Rowan")};
-        const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-        village.Befriend(linnea, 0);
-        tablet.world.Run(16);
+        OtherPlayers others{*BackendOf(tablet), NameOwnPlayer(tablet, "Rowan")};
+        const int64_t linnea = others.Add("Linnea");
+        others.Befriend(linnea);
+        tablet.world.Run(PollTime);
         NavigationManager::Instance()->Push(*MenuOfTest::Find("settings_view").GetComponent<ViewController>());
         tablet.world.Run(1);
         tablet.Tap("settings_view/content/rows/link");
         tablet.Tap("settings_view/link/main/new");
         tablet.Type("settings_view/link/enter/code",
-                    village.backend.GetPlayers().MakeAccountToken(linnea, village.backend.Now()).token);
+                    others.backend.GetPlayers().MakeAccountToken(linnea, others.backend.Now()).token);
         const auto network = std::make_shared<NetworkOfTest>(3);
         Methods::QueueExecutor()->Executor = network;
         tablet.Tap("settings_view/link/enter/confirm", seconds);
         tablet.Tap("settings_view/close", 5);
         network->lastAsked.clear();
         EXPECT_TRUE(tablet.world.RunUntil([&] { return network->lastAsked.ends_with("listChallenges"); }, 30))
-            << seconds;
+            << "closed after " << seconds << " s";
     }
 }
 
-TEST(Friends, WhoWaitsForAnAnswerIsNotDisturbedByOtherChallenges)
+TEST(Friends, AnotherChallengeDoesntInterruptTheWaitForAnAnswer)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-    const int64_t hedda = village.Add("Hedda", "1180", "hare", 300);
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = others.Add("Linnea");
+    const int64_t hedda = others.Add("Hedda");
     for (int poll = 0; poll < 2; ++poll) {
-        village.Befriend(linnea, 0);
-        village.Befriend(hedda, 0);
-        menu.world.Run(16);
+        others.Befriend(linnea);
+        others.Befriend(hedda);
+        menu.world.Run(PollTime);
     }
     OpenFriends(menu);
-    village.Befriend(linnea, 0);
+    others.Befriend(linnea);
     TapRow(menu, "Linnea", "play");
     ASSERT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive());
-    MatchServer& matches = village.backend.GetRealtimeServers().matches;
-    matches.Challenge({hedda, {}}, {hedda, village.player, "tarnwick", "en"});
+    MatchServer& matches = others.backend.GetRealtimeServers().matches;
+    matches.Challenge({hedda, {}}, {hedda, others.player, "tarnwick", "en"});
     menu.world.Run(5);
-    matches.Withdraw(hedda, village.player);
+    matches.Withdraw(hedda, others.player);
     menu.world.Run(5);
-    EXPECT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive()) << "Linnea may still accept";
+    EXPECT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive())
+        << "the popup no longer waits for the challenged friend";
     EXPECT_EQ(matches.ListChallenges(linnea).size(), 1u);
 }
 
-TEST(Friends, AMessageIsAnnouncedOnceThoughTheMenusComeAnew)
+TEST(Friends, AMessageIsAnnouncedOnceThoughTheMenusAreLoadedAgain)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t tobias = village.Add("Tobias", "0377", "ferryman", 800);
-    village.Befriend(tobias, 0);
-    village.backend.GetFriendships().Invite(village.Add("Hedda", "1180", "hare", 300), village.player);
-    village.Write(tobias, {{tobias, "Never again!"}});
-    menu.world.Run(31);
-    EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2) << "an invitation and a message";
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t tobias = others.Add("Tobias");
+    others.Befriend(tobias);
+    others.backend.GetFriendships().Invite(others.Add("Hedda"), others.player);
+    others.Write(tobias, {{tobias, "Never again!"}});
+    menu.world.Run(2 * PollTime);
+    EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2)
+        << "there isn't one sound for the invitation and one for the message";
 
     menu.OpenQuietMenus(); // after a match
-    menu.world.Run(31);
+    menu.world.Run(2 * PollTime);
     EXPECT_EQ(MenuOfTest::Text("menu/tabs/friends/new/badge/count"), "2");
     EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2);
-    village.Write(tobias, {{tobias, "Or tomorrow?"}});
-    menu.world.Run(31);
+    others.Write(tobias, {{tobias, "Or tomorrow?"}});
+    menu.world.Run(2 * PollTime);
     EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 3);
 }
 
-TEST(Friends, ChatsLoseNothingAndCountOnlyWhileTheyCanBeOpened)
+TEST(Friends, UnreadMessagesCountOnlyWhileTheChatCanBeOpened)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    village.Befriend(village.Add("Linnea", "4821", "otter", 1500), 0);
-    const int64_t tobias = village.Add("Tobias", "0377", "ferryman", 800);
-    village.Befriend(tobias, 0);
-    village.Write(tobias, {{tobias, "Never again!"}});
-    menu.world.Run(31);
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t tobias = others.Add("Tobias");
+    others.Befriend(tobias);
+    others.Write(tobias, {{tobias, "Never again!"}});
+    menu.world.Run(2 * PollTime);
     const SceneObject& badge = MenuOfTest::Find("menu/tabs/friends/new/badge");
     EXPECT_TRUE(badge.IsActive());
-    village.backend.GetFriendships().End(tobias, village.player);
-    menu.world.Run(31);
-    EXPECT_FALSE(badge.IsActive()) << "nobody can read it any more";
+    others.backend.GetFriendships().End(tobias, others.player);
+    menu.world.Run(2 * PollTime);
+    EXPECT_FALSE(badge.IsActive()) << "the badge counts a message of somebody who is no longer a friend";
+}
 
+TEST(Friends, MessagesAreShownWhileTheNetworkIsBroken)
+{
+    MenuOfTest menu("phone", PublicBackend());
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    others.Befriend(others.Add("Linnea"));
+    menu.world.Run(PollTime);
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
     const auto network = std::make_shared<NetworkOfTest>();
@@ -359,46 +372,46 @@ TEST(Friends, ChatsLoseNothingAndCountOnlyWhileTheyCanBeOpened)
         menu.Type("chat_view/foot/field", line);
         menu.Tap("chat_view/foot/send");
     }
-    const auto bubbles = [] {
+    const auto countCells = [] {
         return MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>().size();
     };
-    EXPECT_EQ(bubbles(), 3u) << "the time, and both lines";
+    EXPECT_EQ(countCells(), 3u) << "the chat doesn't show the time and both messages";
 }
 
-TEST(Friends, TheChatFollowsAsTheFieldShrinksAndGrows)
+TEST(Friends, TheChatMovesSmoothlyWithTheHeightOfTheTextField)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
-    village.Befriend(linnea, 0);
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    const int64_t linnea = others.Add("Linnea");
+    others.Befriend(linnea);
     for (int line = 0; line < 20; ++line)
-        village.Write(linnea, {{linnea, "And then it rained."}});
-    menu.world.Run(16);
+        others.Write(linnea, {{linnea, "And then it rained."}});
+    menu.world.Run(PollTime);
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
-    const auto place = [] { return MenuOfTest::Find("chat_view/list").GetTransform().GetPosition().y; };
+    const auto getY = [] { return MenuOfTest::Find("chat_view/list").GetTransform().GetPosition().y; };
     const std::string_view text = "Then bring it to the lake, and we will see what the ferryman says about it. Agreed?";
-    const float rest = place();
+    const float rest = getY();
     menu.Type("chat_view/foot/field", text);
     menu.world.Run(1);
-    const float lifted = place();
+    const float lifted = getY();
     ASSERT_GT(lifted, rest);
 
     menu.Tap("chat_view/foot/send", 0.1);
-    EXPECT_TRUE(place() > rest && place() < lifted) << "it jumps";
-    menu.Type("chat_view/foot/field", text); // before it has come to rest
+    EXPECT_TRUE(getY() > rest && getY() < lifted) << "the chat jumps instead of moving";
+    menu.Type("chat_view/foot/field", text); // while the chat is still moving
     menu.world.Run(1);
-    EXPECT_EQ(place(), lifted);
+    EXPECT_EQ(getY(), lifted);
     menu.Tap("chat_view/foot/send", 1);
-    EXPECT_EQ(place(), rest);
+    EXPECT_EQ(getY(), rest);
 }
 
-TEST(Friends, InvitedOnesBringTheirReward)
+TEST(Friends, InvitedFriendsBringRewards)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
     for (const char* invited : {"7", "8"})
-        village.backend.GetPlayers().GetBooks().Claim(village.player, InvitedFriendsRule, invited, 1);
+        others.backend.GetPlayers().GetBooks().Claim(others.player, InvitedFriendsRule, invited, 1);
     OpenFriends(menu);
     menu.Tap("menu/pages/friends/list/content/invite_friends_cell/invite", 2);
     RecordingDevice& device = RecordingDevice::Current();
@@ -426,22 +439,22 @@ TEST(Friends, InvitedOnesBringTheirReward)
     }
     EXPECT_EQ(looks, "coin_icon_topbar shines, gem_icon_topbar shines, coin_pack_1, gem_pack_1, coin_pack_2, ");
     menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", 0.4);
-    EXPECT_EQ(UserMethods::PlayerState().totalFriendRewardsClaimed, 1) << "the game may end before the next one";
-    popup.GetObject().SetActive(false); // whoever leaves early loses nothing
+    EXPECT_EQ(UserMethods::PlayerState().totalFriendRewardsClaimed, 1) << "rewards aren't counted one by one";
+    popup.GetObject().SetActive(false); // closed before the second reward
     menu.world.Run(2);
     EXPECT_EQ(UserMethods::PlayerState().totalFriendRewardsClaimed, 2);
-    EXPECT_EQ(village.backend.GetPlayers().GetBooks().GetBalance(village.player, 1), 50);
-    EXPECT_EQ(village.backend.GetPlayers().GetBooks().GetBalance(village.player, 10), 5);
+    EXPECT_EQ(others.backend.GetPlayers().GetBooks().GetBalance(others.player, Coins), 50);
+    EXPECT_EQ(others.backend.GetPlayers().GetBooks().GetBalance(others.player, Gems), 5);
     EXPECT_FALSE(popup.IsInviteFriendsValid());
 }
 
-TEST(Friends, TheSixthOnesRewardWaitsUntilItHasCome)
+TEST(Friends, TheLastRewardCountsOnlyOnceTheBackendHasGrantedIt)
 {
     MenuOfTest menu("phone", PublicBackend());
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    Books& books = village.backend.GetPlayers().GetBooks();
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    Books& books = others.backend.GetPlayers().GetBooks();
     for (const char* invited : {"7", "8", "9", "10", "11", "12"})
-        books.Claim(village.player, InvitedFriendsRule, invited, 1);
+        books.Claim(others.player, InvitedFriendsRule, invited, 1);
     const int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed = 5;
     KinlinkMethods::InitOnLogin();
     menu.world.Run(1);
@@ -450,7 +463,7 @@ TEST(Friends, TheSixthOnesRewardWaitsUntilItHasCome)
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = address;
     for (const bool isRefused : {true, false}) {
-        address = isRefused ? right + "nowhere/" : right;
+        address = isRefused ? right + "nowhere/" : right; // the backend refuses requests to a wrong address
         NavigationManager::Instance()->Push(*popup.GetComponent<ViewController>());
         menu.world.Run(1);
         for (const double seconds : {0.35, 3.65}) // the second tap comes before the answer
@@ -461,11 +474,11 @@ TEST(Friends, TheSixthOnesRewardWaitsUntilItHasCome)
         Touch::Tap(0, -500);
         menu.world.Run(4);
     }
-    EXPECT_EQ(books.GetBalance(village.player, 1), 300);
-    EXPECT_EQ(books.GetBalance(village.player, 10), 15);
+    EXPECT_EQ(books.GetBalance(others.player, Coins), 300);
+    EXPECT_EQ(books.GetBalance(others.player, Gems), 15);
 }
 
-TEST(Inbox, ShowsWhatIsNew)
+TEST(Inbox, ListsMessagesAndCountsTheNewOnes)
 {
     MenuOfTest menu;
     auto settings = std::make_shared<Settings>(*Methods::Persistence()->Get<Settings>("client_settings"));

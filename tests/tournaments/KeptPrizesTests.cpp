@@ -9,7 +9,7 @@ namespace {
 struct Phone : PhoneOfTest {
     using PhoneOfTest::PhoneOfTest;
 
-    int64_t CountCoins() const { return Has(TournamentOfTest::Coins); }
+    int64_t CountCoins() const { return Has(Coins); }
 
     struct Run {
         std::string tier;
@@ -34,7 +34,7 @@ struct Phone : PhoneOfTest {
         UserMethods::UpdatePlayerState();
         const TWPublicUserState state{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp};
         backend->GetPlayers().WriteDocument(Id(), Players::PublicReadDocument, WriteJson(state));
-        GetBooks().Book(Id(), TournamentOfTest::Coins, 1000, "test", Time::UtcNow());
+        GetBooks().Book(Id(), Coins, 1000, "test", Time::UtcNow());
         HaveAName();
         world->Run(1);
         Start();
@@ -224,7 +224,7 @@ TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
     CommerceMethods::UpdateAvailableCoins();
     world.Run(1);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
-    const std::string right = std::exchange(address, address + "nowhere/");
+    const std::string right = std::exchange(address, address + "nowhere/"); // every request is refused
     Enter("LAKE CUP", 1);
     world.Run(2);
     address = right;
@@ -237,7 +237,7 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedEndsAtTheNextStart)
 {
     Phone phone;
     phone.OpenTournaments();
-    phone.GetBooks().Book(Phone::Id(), TournamentOfTest::Coins, -700, "test", 0); // on another device
+    phone.GetBooks().Book(Phone::Id(), Coins, -700, "test", 0); // on another device
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;
@@ -263,7 +263,7 @@ TEST_F(TournamentOfTest, ShowsTheRunAgainIfItsPrizeIsRefusedLate)
     Scenes::Load("Main");
     world.Run(4);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
-    const std::string right = std::exchange(address, address + "nowhere/");
+    const std::string right = std::exchange(address, address + "nowhere/"); // every request is refused
     network->delay = 30;
     Tap(InRun("claim"), 20);
     ASSERT_EQ(View(), "tournaments");
@@ -287,7 +287,7 @@ TEST_F(TournamentOfTest, OffersAPrizeAgainThatTheBackendRefused)
     world.Run(4);
     const int64_t coins = CommerceMethods::AvailableCoins();
     std::string& address = Methods::QueueExecutor()->ApiUrl;
-    const std::string right = std::exchange(address, address + "nowhere/");
+    const std::string right = std::exchange(address, address + "nowhere/"); // every request is refused
     CollectOneTimeReward();
     Tap(InRun("claim"), 8);
     address = right;

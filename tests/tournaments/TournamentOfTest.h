@@ -1,5 +1,6 @@
 #pragma once
 
+#include "peers/backend/Catalogue.h"
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/Time.h"
@@ -17,7 +18,6 @@
 // Enters tournaments by touch, and claims their prizes. No matches are played: tests only set their results.
 struct TournamentOfTest : ChoiceOfTest {
     static constexpr int HomePage = 2, TournamentsPage = 4;
-    static constexpr int32_t Coins = 1, Gems = 10; // currencies
     static constexpr const char* Run = "menu/pages/tournaments/tournament_run";
 
     static const TWUserState& State() { return UserMethods::PlayerState(); }

@@ -5,7 +5,7 @@
 #include "social/chat/ChatMessageCell.h"
 #include "tests/collection/CollectorOfTest.h"
 #include "tests/social/FriendsPage.h"
-#include "tests/social/Village.h"
+#include "tests/social/OtherPlayers.h"
 #include "tests/support/NetworkOfTest.h"
 
 #include <algorithm>
@@ -17,30 +17,30 @@ namespace {
 
 constexpr const char* SearchField = "menu/pages/friends/list/content/search";
 
-// Somebody with neighbours, whose line is as slow as a test wants it.
-struct SlowLine : testing::Test {
-    SlowLine() { Methods::QueueExecutor()->Executor = network; }
+// A player whose connection to the backend is slow: a test sets `network->delay`.
+struct SlowNetwork : testing::Test {
+    SlowNetwork() { Methods::QueueExecutor()->Executor = network; }
 
-    int64_t Add(const std::string& name) { return people[name] = village.Add(name, "1180", "hare", 300); }
+    int64_t Add(const std::string& name) { return ids[name] = others.Add(name); }
     int64_t AddFriend(const std::string& name)
     {
-        village.Befriend(Add(name), 0);
-        return people[name];
+        others.Befriend(Add(name));
+        return ids[name];
     }
     void Invite(const std::string& name)
     {
-        friendships.Invite(people.contains(name) ? people[name] : Add(name), village.player);
+        friendships.Invite(ids.contains(name) ? ids[name] : Add(name), others.player);
     }
     void KeepAllOnline()
     {
-        for (const auto& [name, id] : people)
-            village.backend.GetPlayers().SetPresence(id, village.backend.Now(), 0);
+        for (const auto& [name, id] : ids)
+            others.backend.GetPlayers().SetPresence(id, others.backend.Now(), 0);
     }
-    // Until the device has heard of what the others have done.
-    void Hear()
+    // Waits until the device has received what the other players have done.
+    void WaitForPoll()
     {
         KeepAllOnline();
-        menu.world.Run(16 + network->delay);
+        menu.world.Run(PollTime + network->delay);
     }
     void Search(const std::string& name)
     {
@@ -55,19 +55,19 @@ struct SlowLine : testing::Test {
             if (cell->GetUser() && cell->GetUser()->username == name) return cell;
         return nullptr;
     }
-    static Vector3 PlaceOf(const std::string& name, const std::string& button)
+    static Vector3 PositionOf(const std::string& name, const std::string& button)
     {
         return RowOf(name)->GetObject().Find(button)->GetTransform().GetPosition();
     }
-    std::vector<std::string> Friends()
+    std::vector<std::string> ListFriendNames()
     {
         std::vector<std::string> names;
-        for (const auto& [name, id] : people)
-            if (friendships.AreFriends(id, village.player)) names.push_back(name);
+        for (const auto& [name, id] : ids)
+            if (friendships.AreFriends(id, others.player)) names.push_back(name);
         return names;
     }
-    // What the chat shows of what was written, from its upper end down.
-    static std::vector<std::string> Lines()
+    // Returns the player's own messages that the chat shows, from top to bottom.
+    static std::vector<std::string> ListOwnMessages()
     {
         std::vector<std::pair<float, std::string>> lines;
         for (const ChatMessageCell* cell :
@@ -77,15 +77,15 @@ struct SlowLine : testing::Test {
                                    cell->GetTwChatMessage().m_chatMessage.Message);
         std::ranges::sort(lines);
         std::vector<std::string> texts;
-        for (const auto& [place, text] : lines)
+        for (const auto& [y, text] : lines)
             texts.push_back(text);
         return texts;
     }
 
     MenuOfTest menu;
-    Village village{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    Friendships& friendships = village.backend.GetFriendships();
-    std::map<std::string, int64_t> people;
+    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    Friendships& friendships = others.backend.GetFriendships();
+    std::map<std::string, int64_t> ids;
     const std::shared_ptr<NetworkOfTest> network = std::make_shared<NetworkOfTest>();
 };
 
@@ -108,13 +108,13 @@ Names Texts(const CacheableChatThread& thread)
     return texts;
 }
 
-struct ImpatientPlayer : SlowLine, testing::WithParamInterface<double> {
-    // At the same place, whatever has come there meanwhile.
-    void PressTwice(Vector3 place)
+struct DoubleTaps : SlowNetwork, testing::WithParamInterface<double> {
+    // Taps the same position twice, whatever the first tap has opened there, and then goes back.
+    void TapTwice(Vector3 position)
     {
         KeepAllOnline();
         for (int tap = 0; tap < 2; ++tap) {
-            Touch::Tap(place.x, place.y);
+            Touch::Tap(position.x, position.y);
             menu.world.Run(0.2);
         }
         GoBack();
@@ -130,43 +130,43 @@ struct ImpatientPlayer : SlowLine, testing::WithParamInterface<double> {
 
 } // namespace
 
-TEST_F(SlowLine, AFingerReachesOnlyWhomItWasPutOn)
+TEST_F(SlowNetwork, APressCountsOnlyForTheRowWhereItBegan)
 {
     Invite("Mara");
-    Hear();
+    WaitForPoll();
     OpenFriends(menu);
     const auto hold = [&](const char* name, const char* button, const std::function<void()>& meanwhile) {
-        const Vector3 place = PlaceOf(name, button);
-        Touch::Press(place.x, place.y);
+        const Vector3 position = PositionOf(name, button);
+        Touch::Press(position.x, position.y);
         menu.world.Run(0.1);
         meanwhile();
-        Hear();
+        WaitForPoll();
         Touch::Release();
         menu.world.Run(1);
     };
     hold("Mara", "answer/accept", [&] { Invite("Anna"); });
-    EXPECT_EQ(Friends(), Names{"Mara"}) << "Anna has taken her place";
+    EXPECT_EQ(ListFriendNames(), Names{"Mara"}) << "the press on Mara's row counts for Anna, whose row has moved there";
     Invite("Bea");
-    Hear();
-    hold("Anna", "answer/accept", [&] { friendships.End(people["Anna"], village.player); });
-    EXPECT_EQ(Friends(), Names{"Mara"}) << "Anna has thought better of it, and Bea moved up";
+    WaitForPoll();
+    hold("Anna", "answer/accept", [&] { friendships.End(ids["Anna"], others.player); });
+    EXPECT_EQ(ListFriendNames(), Names{"Mara"}) << "the press on Anna's row counts for Bea, whose row has moved there";
     EXPECT_TRUE(RowOf("Bea"));
 
     Invite("Cleo");
-    Hear();
-    const Vector3 first = PlaceOf("Bea", "answer/accept");
+    WaitForPoll();
+    const Vector3 first = PositionOf("Bea", "answer/accept");
     for (int tap = 0; tap < 2; ++tap) {
         Touch::Tap(first.x, first.y);
         menu.world.Run(0.2);
     }
     menu.world.Run(1);
-    EXPECT_EQ(Friends(), (Names{"Bea", "Mara"})) << "Cleo came under the second tap";
+    EXPECT_EQ(ListFriendNames(), (Names{"Bea", "Mara"})) << "the second tap counts for Cleo, whose row has moved there";
 }
 
-TEST_F(SlowLine, WrittenLinesStayInSightUntilTheyAreRefused)
+TEST_F(SlowNetwork, MessagesAreShownUntilTheyAreRefused)
 {
     AddFriend("Linnea");
-    Hear();
+    WaitForPoll();
     OpenFriends(menu);
     network->delay = 2;
     Names written;
@@ -176,7 +176,7 @@ TEST_F(SlowLine, WrittenLinesStayInSightUntilTheyAreRefused)
         Keyboard::Press(EditKey::Done);
         for (int frame = 0; frame < 60; ++frame) {
             menu.world.Step();
-            if (frame > 0) ASSERT_EQ(Lines(), written);
+            if (frame > 0) ASSERT_EQ(ListOwnMessages(), written);
         }
     };
     TapRow(menu, "Linnea", "chat");
@@ -184,80 +184,80 @@ TEST_F(SlowLine, WrittenLinesStayInSightUntilTheyAreRefused)
     write("Is the ferry still running?");
     menu.Tap("chat_view/head/back", 1);
     TapRow(menu, "Linnea", "chat");
-    ASSERT_EQ(Lines(), written) << "the first answer hasn't come yet";
+    ASSERT_EQ(ListOwnMessages(), written) << "messages are missing that the backend hasn't confirmed yet";
     write("I could row, too.");
     for (const char* line : {"It isn't far.", "Only dark."})
         write(line);
     for (int frame = 0; frame < 1200; ++frame) {
         menu.world.Step();
-        ASSERT_EQ(Lines(), written);
+        ASSERT_EQ(ListOwnMessages(), written);
     }
-    EXPECT_EQ(Texts(village.backend.GetChats().Read(1, village.player)), written);
+    EXPECT_EQ(Texts(others.backend.GetChats().Read(1, others.player)), written);
 
-    friendships.End(people["Linnea"], village.player);
+    friendships.End(ids["Linnea"], others.player);
     write("Hello?");
     written.pop_back();
-    Hear();
-    EXPECT_EQ(Lines(), written) << "she will never read it";
+    WaitForPoll();
+    EXPECT_EQ(ListOwnMessages(), written) << "a message is still shown that the backend has refused";
 }
 
-TEST_F(SlowLine, AChatStaysWhereItIsRead)
+TEST_F(SlowNetwork, AChatDoesntScrollWhileThePlayerReads)
 {
     const int64_t linnea = AddFriend("Linnea");
     for (int line = 0; line < 60; ++line)
-        village.Write(linnea, {{linnea, std::to_string(line).c_str()}});
-    Hear();
+        others.Write(linnea, {{linnea, std::to_string(line).c_str()}});
+    WaitForPoll();
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
     Touch::Press(0, 300);
-    for (float way = 0; way < 1000; way += 25) { // and rests there
-        Touch::Move(0, 300 - std::min(way, 500.0f));
+    for (float distance = 0; distance < 1000; distance += 25) { // the finger rests at 500, so that the list stops
+        Touch::Move(0, 300 - std::min(distance, 500.0f));
         menu.world.Step();
     }
     Touch::Release();
     menu.world.Run(0.1);
-    const auto lowestInSight = [] {
+    const auto findLowestVisible = [] {
         std::map<float, std::string> lines;
         for (const ChatMessageCell* cell :
              MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>())
             lines[cell->GetTransform().GetPosition().y] = cell->GetTwChatMessage().m_chatMessage.Message;
         return lines.upper_bound(-500)->second;
     };
-    const std::string read = lowestInSight();
-    ASSERT_NE(read, "59");
-    menu.world.Run(10); // the thread comes again, with the mark that it is read
-    EXPECT_EQ(lowestInSight(), read);
+    const std::string before = findLowestVisible();
+    ASSERT_NE(before, "59") << "the chat hasn't been scrolled";
+    menu.world.Run(10); // the thread is received again, now marked as read
+    EXPECT_EQ(findLowestVisible(), before);
 }
 
-TEST_F(SlowLine, AnOpenChatShowsWhatTheTabHasReadFirst)
+TEST_F(SlowNetwork, AnOpenChatShowsMessagesThatTheBadgeHasRequested)
 {
-    village.Befriend(Add("Linnea"), 3600);
-    village.Write(people["Linnea"], {{people["Linnea"], "Good night!"}});
-    menu.world.Run(16);
+    others.Befriend(Add("Linnea"), 3600);
+    others.Write(ids["Linnea"], {{ids["Linnea"], "Good night!"}});
+    menu.world.Run(PollTime);
     OpenFriends(menu);
     TapRow(menu, "Linnea", "chat");
-    village.Write(people["Linnea"], {{people["Linnea"], "Here I am."}});
-    menu.world.Run(16);
+    others.Write(ids["Linnea"], {{ids["Linnea"], "Here I am."}});
+    menu.world.Run(PollTime);
     EXPECT_EQ(MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>().size(), 3u)
-        << "the time, and both lines";
+        << "the chat doesn't show the time and both messages";
 }
 
-TEST_F(SlowLine, ADeclinedChallengeStaysAway)
+TEST_F(SlowNetwork, ADeclinedChallengeIsntShownAgain)
 {
     const int64_t linnea = AddFriend("Linnea");
-    Hear();
-    Hear();
+    WaitForPoll();
+    WaitForPoll();
     network->delay = 1;
-    village.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, village.player, "tarnwick", "en"});
+    others.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
     ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
     menu.world.Run(1);
     network->lastAsked.clear();
     ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("rtp/listChallenges"); }, 10));
     menu.Tap("friend_challenge_popup/answer/decline", 2);
-    EXPECT_EQ(menu.View(), "home") << "the answer on its way still has it";
+    EXPECT_EQ(menu.View(), "home") << "a list that was requested before has opened the challenge again";
 }
 
-TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
+TEST_F(SlowNetwork, ASearchIgnoresTheAnswerToAnEarlierOne)
 {
     Add("Anna");
     Add("Mara");
@@ -276,7 +276,7 @@ TEST_F(SlowLine, ASearchShowsItsOwnAnswer)
     EXPECT_TRUE(RowOf("Mara"));
 }
 
-TEST_F(SlowLine, ASearchLeavesTheNextNameAlone)
+TEST_F(SlowNetwork, AFoundUserDoesntClearTheNextName)
 {
     Add("Anna");
     Add("Mara");
@@ -295,86 +295,84 @@ TEST_F(SlowLine, ASearchLeavesTheNextNameAlone)
     EXPECT_TRUE(menu.world.RunUntil([] { return RowOf("Mara"); }, 60));
 }
 
-// Whatever is pressed, and however often, friends and chats are in the end what the backend has in its books.
-TEST_P(ImpatientPlayer, FindsEverythingAsTheBackendHasIt)
+TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
 {
     const int64_t linnea = AddFriend("Linnea");
     for (const char* name : {"Anna", "Bea", "Cleo", "Dora"})
         Invite(name);
     Add("Mara");
     Add("Nils");
-    const int64_t elsa = village.Add("Elsa", "6145", "moose", 50);
-    village.Befriend(elsa, 3 * 3600);
-    Hear();
-    Hear();
+    const int64_t elsa = others.Add("Elsa");
+    others.Befriend(elsa, 3 * 3600);
+    WaitForPoll();
+    WaitForPoll();
     OpenFriends(menu);
     network->delay = GetParam();
 
     for (const char* name : {"Anna", "Bea"})
-        PressTwice(PlaceOf(name, "answer/accept"));
-    PressTwice(PlaceOf("Cleo", "answer/decline"));
-    EXPECT_TRUE(RowOf("Dora")) << "nobody has answered her";
+        TapTwice(PositionOf(name, "answer/accept"));
+    TapTwice(PositionOf("Cleo", "answer/decline"));
+    EXPECT_TRUE(RowOf("Dora")) << "an invitation has disappeared that nobody has answered";
     for (const char* name : {"Mara", "Nils"}) {
         Search(std::string(name) + "#1180");
         Search("#1180");
         ASSERT_TRUE(menu.world.RunUntil([&] { return RowOf(name); }, 60));
         menu.world.Run(0.5);
-        PressTwice(PlaceOf(name, "add"));
+        TapTwice(PositionOf(name, "add"));
     }
     for (const char* line : {"One", "Two", "Three"}) {
         TapRow(menu, "Linnea", "chat");
         menu.Type("chat_view/foot/field", line);
-        PressTwice(MenuOfTest::Find("chat_view/foot/send").GetTransform().GetPosition());
+        TapTwice(MenuOfTest::Find("chat_view/foot/send").GetTransform().GetPosition());
     }
     for (int time = 0; time < 2; ++time)
-        PressTwice(PlaceOf("Linnea", "play"));
+        TapTwice(PositionOf("Linnea", "play"));
     for (int time = 0; time < 2; ++time) {
         TapRow(menu, "Elsa", "nudge");
-        PressTwice(MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition());
+        TapTwice(MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition());
     }
 
-    Hear();
-    Hear();
+    WaitForPoll();
+    WaitForPoll();
     const auto lists = FriendsMethods::GetCachedFriendList();
-    EXPECT_EQ(Friends(), (Names{"Anna", "Bea", "Linnea"}));
-    EXPECT_EQ(Ids(lists->users), Ids(friendships.ListFriends(village.player)));
-    EXPECT_EQ(Ids(lists->pendingFriendshipRequestsReceived), std::set{people["Dora"]});
-    EXPECT_EQ(Ids(lists->pendingFriendshipRequestsSent), Ids(friendships.ListSent(village.player)));
-    EXPECT_EQ(friendships.ListSent(village.player).size(), 2u);
-    Chats& chats = village.backend.GetChats();
-    for (const auto& thread : chats.List(village.player))
+    EXPECT_EQ(ListFriendNames(), (Names{"Anna", "Bea", "Linnea"}));
+    EXPECT_EQ(Ids(lists->users), Ids(friendships.ListFriends(others.player)));
+    EXPECT_EQ(Ids(lists->pendingFriendshipRequestsReceived), std::set{ids["Dora"]});
+    EXPECT_EQ(Ids(lists->pendingFriendshipRequestsSent), Ids(friendships.ListSent(others.player)));
+    EXPECT_EQ(friendships.ListSent(others.player).size(), 2u);
+    Chats& chats = others.backend.GetChats();
+    for (const auto& thread : chats.List(others.player))
         EXPECT_EQ(Texts(*ChatMethods::GetCachedChatThread(thread.ChatThreadId)),
-                  Texts(chats.Read(thread.ChatThreadId, village.player)));
+                  Texts(chats.Read(thread.ChatThreadId, others.player)));
     EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(linnea)), (Names{"One", "Two", "Three"}));
-    EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(elsa)).size(), 1u) << "she is nudged once";
-    EXPECT_TRUE(village.backend.GetRealtimeServers().matches.ListChallenges(linnea).empty());
+    EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(elsa)).size(), 1u) << "a double tap has nudged a friend twice";
+    EXPECT_TRUE(others.backend.GetRealtimeServers().matches.ListChallenges(linnea).empty());
 }
 
-INSTANTIATE_TEST_SUITE_P(, ImpatientPlayer, testing::Values(0.3, 3));
+INSTANTIATE_TEST_SUITE_P(, DoubleTaps, testing::Values(0.3, 3)); // the network's delay in seconds
 
-// A friend challenges while the doors of the play button close, or while the energy for the chosen cards is on its way.
-TEST(Challenges, AreNotCoveredByASearchThatWasAskedForBefore)
+// A friend's challenge arrives just after the player has started a search, while that is still animated.
+TEST(Challenges, ArentCoveredByASearchThatWasStartedBefore)
 {
     const auto challengeDuring = [](MenuOfTest& menu, const char* button) {
-        Village village{*BackendOf(menu), UserMethods::Player()->userId};
-        const int64_t linnea = village.Add("Linnea", "4821", "otter", 1500);
+        OtherPlayers others{*BackendOf(menu), UserMethods::Player()->userId};
+        const int64_t linnea = others.Add("Linnea");
         const auto network = std::make_shared<NetworkOfTest>();
         Methods::QueueExecutor()->Executor = network;
         for (int poll = 0; poll < 2; ++poll) {
-            village.Befriend(linnea, 0);
-            menu.world.Run(16);
+            others.Befriend(linnea);
+            menu.world.Run(PollTime);
         }
         network->lastAsked.clear();
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("rtp/listChallenges"); }, 10));
-        village.backend.GetRealtimeServers().matches.Challenge({linnea, {}},
-                                                               {linnea, village.player, "tarnwick", "en"});
+        others.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
         menu.world.Run(GameConfigMethods::GetGameConfig().timeForCheckingChallenge - 0.5);
         menu.Tap(button, 4);
         EXPECT_EQ(menu.View(), "friend_challenge_popup");
         menu.Tap("friend_challenge_popup/answer/decline", 3);
         EXPECT_EQ(menu.View(), "home");
         menu.Tap(button, 4);
-        EXPECT_EQ(menu.View(), "pregame_view") << "the button works as before";
+        EXPECT_EQ(menu.View(), "pregame_view") << "the button doesn't start a search any more";
     };
     {
         MenuOfTest menu;
