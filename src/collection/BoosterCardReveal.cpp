@@ -135,7 +135,8 @@ void BoosterCardReveal::OnBuyClicked()
     if (!m_buyButton->IsInteractable() || m_product->prices.empty() || m_viewController->IsDoubleClickPending()) return;
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
     if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
-    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, true);
+    constexpr bool NavigateManually = true;
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, NavigateManually);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
 }
 
@@ -199,8 +200,9 @@ void BoosterCardReveal::OnShown()
 {
     m_isDismissable = true;
     if (!m_animateRevealOnShow || !m_booster) return;
+    constexpr bool AutoTurn = true;
     m_animateRevealOnShow = false;
-    Reveal({m_booster}, true);
+    Reveal({m_booster}, AutoTurn);
 }
 
 void BoosterCardReveal::BackgroundClicked()

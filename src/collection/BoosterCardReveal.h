@@ -92,9 +92,9 @@ private:
     ItemFlight m_flight;          // of `m_objectToAnimate`
     bool m_revealStarted = false; // also while a purchase is pending
     bool m_waitingForPurchase = false;
-    bool m_mayLeave = false;   // the purchase is still pending, but takes so long that the player may close the view
-    RunningSequence m_timeout; // sets `m_mayLeave`
-    bool m_isDismissable = false;
+    bool m_mayLeave = false;      // the purchase is still pending, but takes so long that the player may close the view
+    RunningSequence m_timeout;    // sets `m_mayLeave`
+    bool m_isDismissable = false; // set once the view has been shown completely
     bool m_animateRevealOnShow = false; // see `ShowDirectly`
     PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_night, m_titleBuyInfo,
             m_rarityTitle, m_descriptionBuyInfo, m_cardRarityIcon, m_cardPosition, m_buyButtonUiItem, m_buyButton,

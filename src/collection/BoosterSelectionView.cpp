@@ -79,8 +79,8 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
     m_background->SetAlpha(0);
     AlphaTo(*m_background, 1, 0.3f).SetDelay(0.15f);
     Transform& play = m_playButtonText->GetTransform();
-    const Vector3 place = play.GetLocalPosition();
-    play.SetLocalPosition({isClassic ? -54.0f : 0.0f, place.y, place.z});
+    const Vector3 position = play.GetLocalPosition();
+    play.SetLocalPosition({isClassic ? -54.0f : 0.0f, position.y, position.z});
     m_powerOnPlay->SetActive(isClassic);
     m_playClicked = false;
 }

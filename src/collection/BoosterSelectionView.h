@@ -32,6 +32,7 @@ public:
     // The panel closes, but not because a match begins.
     Event<BoosterSelectType> OnClose;
 
+    // Prepares the panel. The caller then activates it, as above.
     void Show(BoosterSelectType selectType);
     void Leave() { Close(); }
     void Refresh();
@@ -87,15 +88,15 @@ private:
     Ref<SceneObject> m_rowTemplate;
     float m_cardScale = 0.62f;
     Ref<LayoutController> m_boosterLayoutGrid;
-    Ref<SceneObject> m_allBoostersTransform;
+    Ref<SceneObject> m_allBoostersTransform; // the cards of the list
     Ref<CardInfoPopup> m_cardDescriptionPopup;
     Ref<ScrollRectWithBounce> m_scrollArea;
-    Ref<SceneObject> m_tabActivator;
+    Ref<SceneObject> m_tabActivator; // the tab bar, hidden while the panel is open
     Ref<ViewController> m_preGameView;
     Ref<ClickableItem> m_playButton;
     Ref<ClickableItem> m_backButton;
     Ref<ButtonStateDisplay> m_playButtonState;
-    Ref<ViewController> m_outOfEnergy;
+    Ref<ViewController> m_outOfEnergy; // the popup that sells energy
     Ref<BoosterMenuHand> m_boosterHand;
     Ref<EnergyBar> m_energyBar;
     Ref<SlicedSprite> m_background; // hides the page below; it stays a little longer than the panel
@@ -115,7 +116,7 @@ private:
     RunningSequence m_refresh;
     RunningSequence m_energyAnimation;
     bool m_isSwapingCards = false; // the hand is full, and the player chooses which card to replace
-    bool m_playClicked = false;    // or the panel is closing: nothing can be chosen any more
+    bool m_playClicked = false;    // also while the panel closes: nothing can be chosen any more
     PUBLISH(BoosterSelectionView, Component, m_cardTemplate, m_rowTemplate, m_cardScale, m_boosterLayoutGrid,
             m_allBoostersTransform, m_cardDescriptionPopup, m_scrollArea, m_tabActivator, m_preGameView, m_playButton,
             m_backButton, m_playButtonState, m_outOfEnergy, m_boosterHand, m_energyBar, m_background,

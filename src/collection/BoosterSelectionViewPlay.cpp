@@ -25,6 +25,12 @@
 
 using OstrelRTP::GameType;
 
+namespace {
+
+constexpr bool SendWithNextRequest = false; // an argument for `UpdatePlayerApplicationActivity`
+
+} // namespace
+
 void BoosterSelectionView::RefreshPlayButton()
 {
     if (!GetObject().IsActive()) return;
@@ -50,7 +56,7 @@ void BoosterSelectionView::OnPlay()
     const auto play = [&](GameType mode, OnlineApplicationActivity activity) {
         m_playClicked = true;
         search.SetGameMode(mode);
-        UserMethods::UpdatePlayerApplicationActivity(activity, false);
+        UserMethods::UpdatePlayerApplicationActivity(activity, SendWithNextRequest);
         PushPreGameView();
     };
     switch (m_selectionType) {
@@ -75,7 +81,7 @@ void BoosterSelectionView::PlayClassic()
     search.SetUnlimitedEnergy(isUnlimited);
     if (isUnlimited) return PushPreGameView();
     if (EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return OfferEnergy();
-    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::LookingForOpponent, false);
+    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::LookingForOpponent, SendWithNextRequest);
     m_energyAnimation = StartSequence(DrawEnergyAndPlay());
 }
 
@@ -83,7 +89,7 @@ void BoosterSelectionView::PushPreGameView()
 {
     // A popup may have opened during the energy's animation, such as a friend's challenge.
     if (NavigationManager::Instance()->StackSize() > 1) {
-        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
+        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, SendWithNextRequest);
         return OnPreGameCancelled();
     }
     m_preGameView->GetComponent<PreGameView>()->m_cancelledCallback = [view = Ref(this)] {

@@ -148,8 +148,9 @@ void CardInfoPopup::ShowDuplicate()
     }
     m_duplicatedCard->GetObject().SetActive(true);
     constexpr int NotInHand = -1;
-    constexpr bool IsGrey = true, ShowEnergy = false, ShowNewBadge = true;
-    m_duplicatedCard->SetUp(m_booster, !IsGrey, BoosterMenuCard::DisplayMode::Popup, NotInHand, ShowEnergy,
+    constexpr bool IsOwned = false; // which makes the copy grey
+    constexpr bool ShowEnergy = false, ShowNewBadge = true;
+    m_duplicatedCard->SetUp(m_booster, IsOwned, BoosterMenuCard::DisplayMode::Popup, NotInHand, ShowEnergy,
                             ShowNewBadge);
     m_duplicatedCard->UpdateOriginalScale(m_scaleFactor);
     Transform& card = m_duplicatedCard->GetTransform();
@@ -193,13 +194,13 @@ void CardInfoPopup::SellDuplicates()
         });
 }
 
-void CardInfoPopup::ShowSold(int amount)
+void CardInfoPopup::ShowSold(int cards)
 {
     constexpr int MostIcons = 40;
 
     if (!GetObject().IsActive()) return;
     HideDuplicateContent(true);
-    FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(amount * 10, MostIcons), .rotates = true}.Fly(
+    FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(cards * 10, MostIcons), .rotates = true}.Fly(
         GetObject(), m_duplicatesUiItem->GetTransform().GetPosition(), m_dust->GetTransform().GetPosition());
     Audio::Post("CURRENCY_GEM_START_FLYING");
 }

@@ -20,19 +20,19 @@ class Sprite;
 class TextMesh;
 class ViewController;
 
-// The popup that says what a card does. Where the player has tapped the card decides what the popup offers: to choose
-// it for a match, to recharge it in a tournament, to sell its duplicates, or to go to the shop. The tapped card itself
-// flies into the popup, and back to its list.
+// The popup that says what a card does. Depending on where the player has tapped the card, it also offers to choose the
+// card for a match, to recharge it in a tournament, to sell its duplicates, or to go to the shop. The tapped card
+// itself flies into the popup, and back to its list.
 //
-//     popup.Setup(card, BoosterSelectType::NoSelection, nullptr, true, true);
+//     popup.Setup(card, BoosterSelectType::Classic, &hand, isOwned, forceHideUseButton);
 //     NavigationManager::Instance()->Push(popup.GetViewController());
 class CardInfoPopup : public Component {
 public:
     Event<> OnClosePopupEvent;
-    Event<> OnBoosterSwapedFinished;
+    Event<> OnBoosterSwapedFinished; // the card has replaced another one in the hand
     Event<> OnGoToShop;
-    Event<> OnAnimateCardBackDown;
-    Event<BoosterMenuCard&> OnSelectButtonClicked;
+    Event<> OnAnimateCardBackDown;                 // the card starts to fly back to its list
+    Event<BoosterMenuCard&> OnSelectButtonClicked; // the player wants to choose the card for a match
     Event<BoosterMenuCard&> OnRechargePurchased;
 
     // `hand`: the hand that the player is choosing; null elsewhere. `showUseButton`: whether the player owns the card.
@@ -71,7 +71,7 @@ private:
     void ShowDuplicate();
     void HideDuplicateContent(bool animated);
     void SellDuplicates();
-    void ShowSold(int amount);
+    void ShowSold(int cards);
     void UseButtonClicked();
     void BuyTournamentRecharge();
     void OnBoosterRecharged();

@@ -81,7 +81,8 @@ void BoosterPackOpen::OnShown()
     m_isDismissable = true;
     if (m_backgroundBlur) {
         m_backgroundBlur->GetObject().SetActive(true);
-        m_backgroundBlur->CaptureAndBlurBackground(false);
+        constexpr bool FadeInFromBlack = false;
+        m_backgroundBlur->CaptureAndBlurBackground(FadeInFromBlack);
         m_mainCamera = Camera::Main()->GetObject();
         m_mainCamera->SetActive(false);
     }
@@ -98,19 +99,19 @@ void BoosterPackOpen::Enter(Stage stage)
     m_viewController->m_shadeDismissal = stage == Stage::Offered;
 }
 
-// Continues at the current stage, after the view was hidden. That has ended all its sequences.
+// Continues at the current stage. Needed whenever the view is shown again, since hiding it ends its sequences.
 void BoosterPackOpen::Resume()
 {
-    const bool isEmpty = m_cards->GetCount() == 0;
+    const bool hasNoCards = m_cards->GetCount() == 0;
     switch (m_stage) {
     case Stage::Offered:
         if (!IsFree()) ShowOffer();
         return;
     case Stage::Paying:
-        if (isEmpty && !IsFree()) ShowOffer();
+        if (hasNoCards && !IsFree()) ShowOffer();
         return AllowLeavingAfterTimeout();
     case Stage::Paid:
-        if (isEmpty) return AnimatePackOpen();
+        if (hasNoCards) return AnimatePackOpen();
         if (m_cards->GetPicked()) return (void)StartSequence(DealAgain());
         Enter(Stage::Dealt);
         [[fallthrough]];
@@ -121,7 +122,7 @@ void BoosterPackOpen::Resume()
         return ShowPicked();
     case Stage::Shown:
     case Stage::Keeping:
-        if (isEmpty)
+        if (hasNoCards)
             m_cards->ShowAlone(m_revealedBooster);
         else if (!m_respinnNode->IsActiveSelf())
             ShowPicked();
@@ -198,9 +199,9 @@ void BoosterPackOpen::OnWillHide()
 // Keeps a card that is picked already. Otherwise a pack that is paid for stays at its stage, to continue later.
 void BoosterPackOpen::OnClosed()
 {
-    const bool hasNoCards = m_stage == Stage::Dealt && m_cards->GetCount() == 0;
-    if (hasNoCards) UnfinishedPack().Delete(); // the backend refunds the pack
-    if (hasNoCards || m_stage == Stage::Offered || m_stage == Stage::Kept) return Reset();
+    const bool wasEmpty = m_stage == Stage::Dealt && m_cards->GetCount() == 0;
+    if (wasEmpty) UnfinishedPack().Delete(); // the backend refunds the pack
+    if (wasEmpty || m_stage == Stage::Offered || m_stage == Stage::Kept) return Reset();
     if (m_stage == Stage::Picked) m_respinnNode->SetActive(false);
     if (m_stage == Stage::Picked || m_stage == Stage::Shown) Keep();
 }

@@ -10,15 +10,14 @@
 #include <memory>
 #include <vector>
 
-class AnimationActivatorMulti;
 class BoosterInfoBox;
 class BoosterMenuCard;
 class BoosterPack;
 class ButtonStateDisplay;
-class Camera;
+
 class ClickableItem;
 class FullScreenBlur2;
-class OutOfCurrencyPopup;
+
 class PackCards;
 class RevealCardEffect;
 class SlicedSprite;
@@ -190,7 +189,7 @@ private:
     RunningSequence m_showing; // of the picked card
     bool m_mayLeave = false;   // the player can close the view although the pack is unfinished
     bool m_tutorialMode = false;
-    bool m_isDismissable = false;
+    bool m_isDismissable = false; // set once the view has been shown completely
     bool m_refillGemsVisible = false;
     PUBLISH(BoosterPackOpen, Singleton<BoosterPackOpen>, m_viewController, m_blocker, m_backgroundBlur, m_cardPosition,
             m_cards, m_ownPack, m_waitingHint, m_buyInfo, m_buyButtonUiItem, m_buyButton, m_titleBuyInfo,

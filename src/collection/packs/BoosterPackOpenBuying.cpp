@@ -91,7 +91,8 @@ void BoosterPackOpen::FinishEarlierPack()
     const UnfinishedPack unfinished;
     const Product pack = unfinished.GetPack();
     if (!pack || m_stage != Stage::Offered) return;
-    SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, false);
+    constexpr bool ActivatePackOnClose = false;
+    SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, ActivatePackOnClose);
     GetPack()->Setup(IsFree() ? BoosterPack::PackType::Common : BoosterPack::PackType::Premium);
     m_revealedBooster = unfinished.GetPicked();
     if (m_revealedBooster) return Keep();

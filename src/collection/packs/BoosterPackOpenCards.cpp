@@ -79,16 +79,16 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
         UnfinishedPack().Save(*m_product, m_revealedBooster.get());
     } else if (m_stage == Stage::Shown && &card != m_cards->GetPicked()) {
         m_cards->Pulse(card);
-        const Vector3 place = card.GetTransform().GetPosition();
+        const Vector3 position = card.GetTransform().GetPosition();
         const Booster& booster = *card.GetBooster();
-        ToolTipPerspective::Instance()->ShowToolTip({place.x, place.y, 0}, {50, 50, 0}, booster.NameLocalisationKey(),
-                                                    booster.DescriptionLocalisationKey(),
+        ToolTipPerspective::Instance()->ShowToolTip({position.x, position.y, 0}, {50, 50, 0},
+                                                    booster.NameLocalisationKey(), booster.DescriptionLocalisationKey(),
                                                     RarityLook::Of(booster.rariry).color);
     }
 }
 
-// The card may have been kept already, if the player closed the view before the card was turned over, and opened it
-// again.
+// Arranges the cards around the picked one, then shows its description and the buttons. Does nothing if the card is
+// kept already: the player may have closed the view while the card was turning over.
 void BoosterPackOpen::ShowPicked()
 {
     if (m_stage == Stage::Kept) return;

@@ -20,6 +20,8 @@ namespace {
 constexpr float DealtScale = 0.7f;
 constexpr float UnpickedScale = 0.4f; // while the picked card is shown
 
+constexpr bool WithoutAnimation = false; // an argument for `AnimateBoosterReveal`
+
 constexpr int ColumnOf(int slot) { return slot / 3 - 1; }
 constexpr int RowOf(int slot) { return slot % 3 - 1; }
 
@@ -55,7 +57,7 @@ void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
     Clear();
     float delays[2] = {0, 0}; // one for each side of the pack
     for (int slot = 0; slot < std::min(Slots, static_cast<int>(boosters.size())); ++slot) {
-        const float offset = -45 + 10 * static_cast<float>(slot);
+        const float offset = -45 + 10 * static_cast<float>(slot); // from the middle of the book
         const float side = offset < 0 ? -1 : 1;
         Transform& card = AddCard(slot, boosters[slot]).GetTransform();
         card.SetLocalEulerAngles({35, 34, -7.5f});
@@ -86,15 +88,15 @@ RevealCardEffect& PackCards::AddCard(int slot, const Definition& booster)
     m_cards.emplace_back(card);
     card.m_gridIndex = slot;
     card.ShowBoosterRevealPack({booster});
-    card.AnimateBoosterReveal(booster, false);
+    card.AnimateBoosterReveal(booster, WithoutAnimation);
     return card;
 }
 
 void PackCards::SetHiddenBooster(RevealCardEffect& card, const Definition& booster)
 {
     for (const Ref<RevealCardEffect>& other : m_cards)
-        if (*other->GetBooster() == *booster) other->AnimateBoosterReveal(card.GetBooster(), false);
-    card.AnimateBoosterReveal(booster, false);
+        if (*other->GetBooster() == *booster) other->AnimateBoosterReveal(card.GetBooster(), WithoutAnimation);
+    card.AnimateBoosterReveal(booster, WithoutAnimation);
 }
 
 void PackCards::Clear()

@@ -53,9 +53,10 @@ void RevealCardEffect::PresentNext()
         OnRevealAnimationFinished();
         return;
     }
+    constexpr bool Animate = true;
     const Definition booster = m_boostersToReveal.front();
     m_boostersToReveal.pop_front();
-    AnimateBoosterReveal(booster, true);
+    AnimateBoosterReveal(booster, Animate);
 }
 
 void RevealCardEffect::StartShowNextCard()
@@ -91,7 +92,7 @@ void RevealCardEffect::AnimateCardToToolTip()
     if (!card) return;
     card->RemoveListeners();
     card->GetObject().SetParent(&m_animateToPosition->GetObject());
-    m_cardNode->GetObject().SetActive(false); // with the card's back
+    m_cardNode->GetObject().SetActive(false); // hides the card's back
     ScaleTo(card->GetTransform(), 0.1f, Time);
     MoveLocalTo(card->GetTransform(), {0, 0, 0}, Time, Ease::InOutSine).OnComplete([card] {
         card->GetObject().Destroy();
@@ -188,7 +189,8 @@ void RevealCardEffect::PlayHooverEffect()
 // Sets the colour of the glow, which stays invisible until its `AnimateIn`.
 void RevealCardEffect::SetGlow(Color color)
 {
-    m_anticipationGlow->SetRarity(RarityLevel::Common, false);
+    constexpr bool ForceGlow = false;
+    m_anticipationGlow->SetRarity(RarityLevel::Common, ForceGlow);
     m_anticipationGlow->GetComponent<Sprite>()->SetColor(color.WithAlpha(0));
 }
 

@@ -37,8 +37,10 @@ public:
 
     // `autoTurn`: whether the cards turn over without a tap.
     void ShowBoosterReveal(const Boosters& boosters, bool autoTurn);
+    // For prizes of tournaments: the cards appear at full size, and turn over without a tap.
     void ShowTournamentBoosterReveal(const Boosters& boosters);
     void StartShowNextCard();
+    // Lets the current card fly away.
     void AnimateRevealCardOut();
     bool IsCardRevealFinished() const { return m_cardWasRevealed && m_animationComplete; }
     bool IsRevealEffectFinished() const { return m_boostersToReveal.empty() && IsCardRevealFinished(); }
@@ -53,7 +55,7 @@ public:
     void Reveal();
     // Turns the card over without effects, to show what else the player could have picked.
     void RevealWithoutPanache(float delay);
-    void FlipBack(float delay);
+    void FlipBack(float delay); // face down
     void Saturate();
     void Desaturate();
     void AnimateInDuplicateBadge();

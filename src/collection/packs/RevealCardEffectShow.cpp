@@ -39,8 +39,9 @@ void RevealCardEffect::CardClicked(BoosterMenuCard&)
 {
     if (OnCardClicked.HasSubscribers()) return OnCardClicked(*this);
     if (!m_animationComplete) return;
+    constexpr bool ClickedOnCard = true;
     if (m_cardWasRevealed)
-        RevealAnimationFinished(true);
+        RevealAnimationFinished(ClickedOnCard);
     else
         Reveal();
 }
@@ -84,8 +85,9 @@ Sequence RevealCardEffect::Burst(RarityLevel rarity)
         m_commonRevealBurst->Play();
     }
     co_await Seconds(BurstTime);
+    constexpr bool ClickedOnCard = false;
     m_animationComplete = true;
-    RevealAnimationFinished(false);
+    RevealAnimationFinished(ClickedOnCard);
 }
 
 Sequence RevealCardEffect::SlamFrame()
