@@ -62,7 +62,7 @@ void CardInfoPopup::Setup(BoosterMenuCard& card, BoosterSelectType selectType, B
     m_replaceHint->GetObject().SetActive(false);
     m_popup->SetActive(true);
     ShowTexts();
-    HideDuplicateContent(false);
+    HideDuplicateContent();
     ShowOffers(showUseButton || OffersAllCards(), forceHideUserButton);
 }
 
@@ -161,15 +161,17 @@ void CardInfoPopup::ShowDuplicate()
     MoveLocalTo(card, position + Vector3(m_duplicateCardOffset, 0), m_cardRotationAnimationDuration);
 }
 
-void CardInfoPopup::HideDuplicateContent(bool animated)
+void CardInfoPopup::HideDuplicateContent()
 {
-    if (!animated) {
-        m_duplicateIndicator->SetActive(false);
-        m_duplicatesButtonDisplay->GetObject().SetActive(false);
-        m_dust->GetObject().SetActive(false);
-        if (m_duplicatedCard) m_duplicatedCard->GetObject().SetActive(false);
-        return;
-    }
+    m_duplicateIndicator->SetActive(false);
+    m_duplicatesButtonDisplay->GetObject().SetActive(false);
+    m_dust->GetObject().SetActive(false);
+    if (m_duplicatedCard) m_duplicatedCard->GetObject().SetActive(false);
+}
+
+// Leaves the balance of dust visible.
+void CardInfoPopup::AnimateOutDuplicateContent()
+{
     if (!m_duplicateIndicator->IsActiveSelf()) return;
     CustomActivate(*m_duplicateIndicator, false);
     CustomActivate(m_duplicatesButtonDisplay->GetObject(), false);
@@ -199,7 +201,7 @@ void CardInfoPopup::ShowSold(int cards)
     constexpr int MostIcons = 40;
 
     if (!GetObject().IsActive()) return;
-    HideDuplicateContent(true);
+    AnimateOutDuplicateContent();
     FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(cards * 10, MostIcons), .rotates = true}.Fly(
         GetObject(), m_duplicatesUiItem->GetTransform().GetPosition(), m_dust->GetTransform().GetPosition());
     Audio::Post("CURRENCY_GEM_START_FLYING");

@@ -69,7 +69,8 @@ private:
     void SetUpTournamentRecharge();
     void SetUpDuplicateContent();
     void ShowDuplicate();
-    void HideDuplicateContent(bool animated);
+    void HideDuplicateContent();
+    void AnimateOutDuplicateContent();
     void SellDuplicates();
     void ShowSold(int cards);
     void UseButtonClicked();

@@ -30,7 +30,7 @@ void CardInfoPopup::FlyCardIn()
 void CardInfoPopup::OnWillHide()
 {
     if (m_isAnimatingSwap) CompleteTweens(m_card->GetTransform()); // puts the card into the hand at once
-    HideDuplicateContent(true);
+    AnimateOutDuplicateContent();
     if (m_boosterSwaped)
         SendHandToBack();
     else
@@ -69,7 +69,7 @@ void CardInfoPopup::AnimateCardDownForSwapBegin()
     AlphaTo(*m_replaceHint, 1, 0.2f).SetDelay(0.5f);
     TWUtils::SetSortingLayerMenuOverlay(m_card->GetObject());
     if (m_scrollRectBoosterView) m_scrollRectBoosterView->ScrollToTop();
-    HideDuplicateContent(true);
+    AnimateOutDuplicateContent();
     m_popup->SetActive(false);
     BringHandToFront();
     if (BoosterMenuCard* same = m_boosterHand->GetCardMatching(m_booster->boosterInternalName))

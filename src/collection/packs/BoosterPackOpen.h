@@ -121,6 +121,7 @@ private:
     void ShowKeepBar(const Booster& booster, bool isDuplicate);
     void FitToKeepText();
     void HideInfo();
+    int CountEarlierPicks() const;
     void OfferRepick();
     void OnKeepClicked();
     void Keep();

@@ -72,8 +72,7 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
         if (m_tutorialMode)
             m_cards->SetHiddenBooster(card, PickForTutorial());
         else
-            AnalyticsManager::TrackCardPick(card.m_gridIndex, PackCards::Slots - static_cast<int>(m_cards->GetCount()),
-                                            m_product->name);
+            AnalyticsManager::TrackCardPick(card.m_gridIndex, CountEarlierPicks(), m_product->name);
         m_cards->Pick(card);
         m_revealedBooster = card.GetBooster();
         UnfinishedPack().Save(*m_product, m_revealedBooster.get());
@@ -161,11 +160,12 @@ void BoosterPackOpen::HideInfo()
     });
 }
 
+int BoosterPackOpen::CountEarlierPicks() const { return PackCards::Slots - static_cast<int>(m_cards->GetCount()); }
+
 // Shows the button for another pick, unless no card is left to pick or the catalogue has no price for it.
 void BoosterPackOpen::OfferRepick()
 {
-    const int picksMade = PackCards::Slots - static_cast<int>(m_cards->GetCount());
-    m_currentRepickProduct = CommerceMethods::GetBoosterPackRepickProduct(picksMade);
+    m_currentRepickProduct = CommerceMethods::GetBoosterPackRepickProduct(CountEarlierPicks());
     const bool isOffered = !m_tutorialMode && m_cards->GetCount() > 1 && m_currentRepickProduct;
     m_respinnButtonNode->SetActive(isOffered);
     if (isOffered) SetupPriceTag(*m_currentRepickProduct, *m_respinnPrice, *m_respinnCurrencyIcon);
