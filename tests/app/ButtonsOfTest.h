@@ -12,94 +12,125 @@
 #include "services/player/LevelUpNote.h"
 #include "social/accounts/SelectUsernamePopup.h"
 #include "social/chat/ChatMessageCell.h"
-#include "tests/app/ThingsOfPlayer.h"
+#include "tests/app/PossessionsOfPlayer.h"
 #include "tests/shop/ShopperOfTest.h"
 #include "tests/social/FriendsPage.h"
 #include "tests/social/OtherPlayers.h"
 #include "tests/support/LevelWithoutCards.h"
 #include "tests/tournaments/TournamentOfTest.h"
 
+#include <algorithm>
+#include <functional>
 #include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
 
+// A button that changes what the player has, or what others see of them.
 struct Button {
     std::string name;
-    Things brings;
-    std::function<const SceneObject*()> find; // on a player's way there; null if nobody would press it any more
-    std::function<void()> prepare = [] {};
+    Possessions gain;                         // what one press brings, less its price
+    std::function<const SceneObject*()> find; // goes to the button; null if the player has no reason to press it again
+    std::function<void()> prepare = [] {};    // brings about whatever the button needs in order to be there
 };
 
-enum class Page { Shop, Cards, Home, AfterMatch, Friends, Cups };
-ENUMERATORS(Page, Shop, Cards, Home, AfterMatch, Friends, Cups)
+enum class Page { Shop, Cards, Home, AfterMatch, Friends, Tournaments };
+ENUMERATORS(Page, Shop, Cards, Home, AfterMatch, Friends, Tournaments)
 
-// Every button that sends something, in the menus of a player of level 12. Add new ones here.
+// The menus of a player of level 12, with all buttons there that send something to the backend. Add new ones here.
 class ButtonsOfTest : public ShopperOfTest {
 public:
-    ButtonsOfTest() : ShopperOfTest({{1, 5000}, {10, 1000}, {11, 1000}})
+    static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
+
+    ButtonsOfTest() : ShopperOfTest({{1, 5000}, {10, 1000}, {11, 1000}}) // coins, gems, dust
     {
-        Time::SetUtcNow(1'774'350'000'000); // a feast in spring
+        Time::SetUtcNow(1'774'350'000'000); // during the feast of spring, which has a tournament of its own
         OtherPlayers others{*server, NameOwnPlayer(*this, "Rowan")};
         constexpr int64_t Hour = 3600;
-        others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour); // stays
+        others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour); // stays online
         others.Befriend(others.Add("Bram", "2207", "badger", 900), 3 * Hour);
         server->GetFriendships().Invite(others.Add("Mara", "0377", "hare", 800), others.player);
         server->GetFriendships().Invite(others.player, others.Add("Arvid", "6145", "moose", 50));
         GetBooks().AddToInventory(others.player, "b_mirror", 4);
         GetBooks().AddToInventory(others.player, "b_crown", 3);
         UserMethods::Player()->inventory = GetBooks().GetInventory(others.player);
-        BeAtLevel(12);
-        world.Run(20); // the friends' lists come
+        SetLevel(12);
+        world.Run(20); // until the lists of friends have come
     }
     using ShopperOfTest::ShopperOfTest;
 
-    std::vector<Button> On(Page page)
+    std::vector<Button> ButtonsOn(Page page)
     {
         switch (page) {
         case Page::Shop:
-            return {{"gems", {-250, 10}, InShop("gem_pack_1", "product_info_popup/buy")},
-                    {"coins", {100, -10}, InShop("coin_pack_1", "product_info_popup/buy")},
-                    {"a pack", {0, -60, 0, 1}, InShop("booster_pack_premium_picker", "pack_open/offer/buy")},
-                    {"a card of the day", {0, 0, -25, 1}, [this] { return FindDailyCard(); }},
-                    {"energy", {-60}, InShop("Refill_all_energy", "product_info_popup/buy")},
-                    {"unlimited energy", {0, -30}, InShop("Unlimited_energy_small", "product_info_popup/buy")},
-                    {"the offer", {300, -30, 0, 2}, [this] { return FindOffer(); }}};
+            return {
+                {"gems", {.coins = -250, .gems = 10}, InShop("gem_pack_1", "product_info_popup/buy")},
+                {"coins", {.coins = 100, .gems = -10}, InShop("coin_pack_1", "product_info_popup/buy")},
+                {"a pack", {.gems = -60, .products = 1}, InShop("booster_pack_premium_picker", "pack_open/offer/buy")},
+                {"a card of the day", {.dust = -25, .products = 1}, [this] { return FindDailyCard(); }},
+                {"energy", {.coins = -60}, InShop("Refill_all_energy", "product_info_popup/buy")},
+                {"unlimited energy", {.gems = -30}, InShop("Unlimited_energy_small", "product_info_popup/buy")},
+                {"the offer", {.coins = 300, .gems = -30, .products = 2}, [this] { return FindOffer(); }}};
         case Page::Cards:
-            return {{"spare mirrors", {0, 0, 60, -3}, [this] { return FindSpare("mirror"); }},
-                    {"all spares", {0, 0, 150, -2}, [this] { return FindSpares(); }}};
+            return {
+                {"selling spare mirrors", {.dust = 60, .products = -3}, [this] { return FindSellButton("mirror"); }},
+                {"selling all spare cards", {.dust = 150, .products = -2}, [this] { return FindSellAllButton(); }}};
         case Page::Home:
-            return {{"a task's box", {40, 8, 8}, AmongTasks("daily"), [] { HaveTasks(); }},
-                    {"a task's pack", {0, 0, 0, 1}, AmongTasks("long"), [] { HaveTasks(); }},
-                    {"missing energy", {-30}, ToPlay("missing"), [] { BeHungry(); }},
-                    {"all energy", {-60}, ToPlay("all"), [] { BeHungry(); }},
-                    {"a tile back", {}, By({"menu/pages/home/tile"}, "tile_back_popup/cells/1")},
-                    {"a name", {}, [this] { return FindName("Robin"); }},
-                    {"a picture", {}, By({"menu/pages/home/lantern"}, "profile_view/portrait/camera"), [this] {
-                         HavePhoto();
+            return {{"a daily challenge's reward",
+                     {.coins = 40, .gems = 8, .dust = 8},
+                     InChallenges("daily"),
+                     [] { CompleteChallenges(); }},
+                    {"a long challenge's reward", {.products = 1}, InChallenges("long"), [] { CompleteChallenges(); }},
+                    {"missing energy", {.coins = -30}, WhenOutOfEnergy("missing"), [] { UseUpEnergy(); }},
+                    {"all energy", {.coins = -60}, WhenOutOfEnergy("all"), [] { UseUpEnergy(); }},
+                    {"a tile back", {}, AfterTaps({"menu/pages/home/tile"}, "tile_back_popup/cells/1")},
+                    {"a name", {}, [this] { return FindNameButton("Robin"); }},
+                    {"a picture", {}, AfterTaps({"menu/pages/home/lantern"}, "profile_view/portrait/camera"), [this] {
+                         ProvidePhoto();
                      }}};
         case Page::AfterMatch:
-            return {{"a gift", {0, 10}, AfterMatch("gift_popup/claim")},
+            return {{"a gift", {.gems = 10}, AfterMatch("gift_popup/claim")},
                     {"a new level",
-                     {100, 10},
+                     {.coins = 100, .gems = 10},
                      AfterMatch("level_up_popup/continue"),
                      [this] { ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig())); }},
-                    {"an invited friend's reward", {50}, [this] { return FindInvited(); }, [this] { HaveInvited(1); }},
-                    {"the sixth one's", {300, 15}, [this] { return FindInvited(); }, [this] { HaveInvited(6); }}};
+                    {"the first recruited friend's reward",
+                     {.coins = 50},
+                     [this] { return FindFriendReward(); },
+                     [this] { RecruitFriends(1); }},
+                    {"the sixth recruited friend's reward",
+                     {.coins = 300, .gems = 15},
+                     [this] { return FindFriendReward(); },
+                     [this] { RecruitFriends(6); }}};
         case Page::Friends:
-            return {{"an invitation", {0, 0, 0, 0, 1}, [this] { return FindInRow("Mara", "answer/accept"); }},
-                    {"one that is taken back", {0, 0, 0, 0, -1}, [this] { return FindYes("Arvid", "remove"); }},
-                    {"a line", {0, 0, 0, 0, 0, 1}, [this] { return FindLine("Good evening!"); }},
-                    {"a challenge", {}, [this] { return FindInRow("Linnea", "play"); }}};
-        case Page::Cups:
             return {
-                {"the fee", {-250}, [this] { return FindCup(); }},
-                {"a used card", {-25}, [this] { return FindUsedCard("lucky_dice"); }, [this] { UseUp("lucky_dice"); }},
-                {"the yearly gift", {0, 0, 0, 1}, InCup("wick/bubble/collect"), [this] { HaveWonInCup(7, 0); }},
-                {"the prize", {650}, InCup("claim"), [this] { HaveWonInCup(7, 3); }}};
+                {"accepting an invitation", {.friends = 1}, [this] { return FindInRow("Mara", "answer/accept"); }},
+                {"cancelling an invitation", {.friends = -1}, [this] { return FindConfirmation("Arvid", "remove"); }},
+                {"a chat message", {.messages = 1}, [this] { return FindSendButton("Good evening!"); }},
+                {"challenging a friend", {}, [this] { return FindInRow("Linnea", "play"); }}};
+        case Page::Tournaments:
+            return {
+                {"the entry fee", {.coins = -250}, [this] { return FindEnterButton(); }},
+                {"recharging a used card",
+                 {.coins = -25},
+                 [this] { return FindRechargeButton("lucky_dice"); },
+                 [this] { UseUpInTournament("lucky_dice"); }},
+                {"the yearly reward", {.products = 1}, InRun("wick/bubble/collect"), [this] { SetResultsOfRun(7, 0); }},
+                {"the prize", {.coins = 650}, InRun("claim"), [this] { SetResultsOfRun(7, 3); }}};
         }
         return {};
     }
+    Button FindButton(Page page, std::string_view name)
+    {
+        const std::vector<Button> buttons = ButtonsOn(page);
+        const auto found = std::ranges::find(buttons, name, &Button::name);
+        if (found == buttons.end()) throw std::runtime_error("there is no button for " + std::string(name));
+        return *found;
+    }
 
-    // Twice, as an impatient finger does. False if it can't be reached.
-    bool Press(const Button& button)
+    // Taps the button twice, as an impatient player does. Returns false if the button isn't there, or is covered.
+    bool TapTwiceOn(const Button& button)
     {
         const SceneObject* object = button.find();
         if (!object || !object->IsActive()) return false;
@@ -117,81 +148,83 @@ public:
         TapAt(place, 0.1);
         TapAt(place, 0.2);
     }
-    // Until nothing waits any more, and nothing lies open.
-    void TakeWhatIsThere()
+    // Waits until all requests are answered, and closes all views. If cards of a pack are open, takes one of them.
+    void FinishRequestsAndGoHome()
     {
-        Settle();
-        ComeHome();
-        Settle();
+        FinishRequests();
+        CloseAllViews();
+        FinishRequests();
     }
 
-    std::string bought; // in the shop, as the player remembers
+    std::string lastPurchase; // the product that the player last wanted to buy in the shop
 
 private:
-    void Settle()
+    void FinishRequests()
     {
         world.Run(1);
         EXPECT_TRUE(world.RunUntil([] { return Methods::QueueExecutor()->GetRequestsOut() == 0; }, 200));
         world.Run(1);
     }
-    void ComeHome()
+    void CloseAllViews()
     {
         const auto isOpen = [] {
             return NavigationManager::Instance()->StackSize() > 1 || Find("menu/selection").IsActive();
         };
         for (int step = 0; isOpen(); ++step) {
-            ASSERT_LT(step, 60) << "locked in " << View();
+            ASSERT_LT(step, 60) << "the player can't leave " << View();
             const auto cards = Find("pack_open/cards").GetComponentsInChildren<RevealCardEffect>();
             if (View() == "daily_reward_popup")
-                Touch::Tap(0, -600);
+                Touch::Tap(0, -600); // a tap beside the reward closes the popup
             else if (View() != "pack_open" || cards.empty())
                 Touch::PressBack();
             else if (Find("pack_open/bottom/bar").IsActive())
                 Tap("pack_open/bottom/bar/keep", 1);
             else
-                TapNewCard(cards);
+                TapCardThatIsNew(cards);
             world.Run(1);
         }
     }
 
     using Finder = std::function<const SceneObject*()>;
 
-    // ---- ways ----
+    // ---- going to a button ----
 
-    Finder By(std::vector<std::string> way, std::string button)
+    // Returns a function that goes from the home page to the button, by taps on the objects in `path`.
+    Finder AfterTaps(std::vector<std::string> path, std::string button)
     {
-        return [this, way = std::move(way), button = std::move(button)] {
-            OpenPage(2);
-            for (const std::string& place : way)
-                Tap(place, 1.5);
+        return [this, path = std::move(path), button = std::move(button)] {
+            OpenPage(HomePage);
+            for (const std::string& object : path)
+                Tap(object, 1.5);
             return Scenes::Find(button);
         };
     }
-    Finder AmongTasks(const std::string& task)
+    Finder InChallenges(const std::string& task)
     {
-        return By({"menu/pages/home/upper/challenges"}, "challenges_view/" + task + "/challenge/done/claim");
+        return AfterTaps({"menu/pages/home/upper/challenges"}, "challenges_view/" + task + "/challenge/done/claim");
     }
-    Finder ToPlay(std::string button)
+    // Tries to play a match, for which the energy isn't sufficient.
+    Finder WhenOutOfEnergy(std::string button)
     {
         return [this, button = std::move(button)]() -> const SceneObject* {
             if (EnergyMethods::AdditionalEnergyNeededForSelection() == 0) return nullptr;
-            OpenPage(2);
+            OpenPage(HomePage);
             Tap("menu/pages/home/play/button", 3);
             Tap("menu/selection/lower/go", 1.5);
             return Scenes::Find("out_of_energy_popup/" + button);
         };
     }
-    // Null once it has been bought: the player wants no second one.
+    // The function returns null if the product has been bought already: the player doesn't want a second one.
     Finder InShop(std::string product, std::string button)
     {
         return [this, product = std::move(product), button = std::move(button)]() -> const SceneObject* {
-            OpenPage(0);
+            OpenPage(ShopPage);
             TapProduct(product);
-            const bool isBought = std::exchange(bought, product) == product && !Purchases::IsPending(product);
+            const bool isBought = std::exchange(lastPurchase, product) == product && !Purchases::IsPending(product);
             return isBought ? nullptr : Scenes::Find(button);
         };
     }
-    // What opens by itself, once the menus are there again.
+    // For a popup that opens by itself when the player returns from a match.
     Finder AfterMatch(std::string button)
     {
         return [this, button = std::move(button)] {
@@ -201,7 +234,7 @@ private:
         };
     }
 
-    const SceneObject* FindInvited()
+    const SceneObject* FindFriendReward()
     {
         const TWUserState& state = UserMethods::PlayerState();
         if (state.totalFriendRewardsClaimed >= state.totalFriendsRecruited) return nullptr;
@@ -209,37 +242,37 @@ private:
         world.Run(1);
         return Scenes::Find("invite_friends_popup/content/invite_friends_cell/claim");
     }
-    const SceneObject* FindSpare(const std::string& card)
+    const SceneObject* FindSellButton(const std::string& card)
     {
-        OpenPage(1);
+        OpenPage(CardsPage);
         auto& page = *Find("menu/pages/cards").GetComponent<BoosterView>();
         page.ShowCardDescription(*page.GetCardInListWithName(card));
         world.Run(1.5);
         return Scenes::Find("card_info_popup/panel/sell");
     }
-    const SceneObject* FindSpares()
+    const SceneObject* FindSellAllButton()
     {
-        OpenPage(1);
+        OpenPage(CardsPage);
         return Scenes::Find("menu/pages/cards/list/content/owned/spares/row/offer/button");
     }
-    const SceneObject* FindCup()
+    const SceneObject* FindEnterButton()
     {
-        OpenPage(4);
+        OpenPage(TournamentsPage);
         return TournamentOfTest::ShowsRun() ? nullptr : TournamentOfTest::EnterButtons("FEAST OF SPRING").front();
     }
-    const SceneObject* FindUsedCard(const std::string& card)
+    const SceneObject* FindRechargeButton(const std::string& card)
     {
-        OpenQuietMenus(); // on the way home the back key may have left the run, too
-        OpenPage(4);
+        OpenQuietMenus(); // shows the run again, which `CloseAllViews` may have left with the back key
+        OpenPage(TournamentsPage);
         Tap(TournamentOfTest::InRun("play"), 2);
         TapAt(TournamentOfTest::CardInList(card).GetComponent<BoxCollider>()->GetBounds().GetCenter(), 2);
         return Scenes::Find("card_info_popup/panel/recharge");
     }
-    Finder InCup(std::string button)
+    Finder InRun(std::string button)
     {
         return [this, button = std::move(button)] {
             OpenQuietMenus();
-            OpenPage(4);
+            OpenPage(TournamentsPage);
             return Scenes::Find(TournamentOfTest::InRun(button));
         };
     }
@@ -251,14 +284,14 @@ private:
             if (cell->GetUser() && cell->GetUser()->username == name) return cell->GetObject().Find(button);
         return nullptr;
     }
-    const SceneObject* FindYes(const std::string& name, const std::string& button)
+    const SceneObject* FindConfirmation(const std::string& name, const std::string& button)
     {
         const SceneObject* object = FindInRow(name, button);
         if (!object || !object->IsActive()) return nullptr;
         TapAt(object->GetTransform().GetPosition(), 1);
         return View() == "alert" ? &Find("alert/buttons").GetChild(0) : nullptr;
     }
-    const SceneObject* FindName(const std::string& name)
+    const SceneObject* FindNameButton(const std::string& name)
     {
         if (UserMethods::Player()->userNameForTag == name) return nullptr;
         SelectUsernamePopup::Instance()->ShowSelectUserName();
@@ -266,31 +299,31 @@ private:
         Type("username_popup/name", name);
         return Scenes::Find("username_popup/confirm");
     }
-    const SceneObject* FindLine(const std::string& line)
+    const SceneObject* FindSendButton(const std::string& message)
     {
         OpenPage(FriendsTab);
         TapRow(*this, "Linnea", "chat");
         for (const ChatMessageCell* cell : Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>())
-            if (cell->GetTwChatMessage().m_chatMessage.Message == line) return nullptr;
-        Type("chat_view/foot/field", line);
+            if (cell->GetTwChatMessage().m_chatMessage.Message == message) return nullptr;
+        Type("chat_view/foot/field", message);
         return Scenes::Find("chat_view/foot/send");
     }
     const SceneObject* FindDailyCard()
     {
-        OpenPage(0);
+        OpenPage(ShopPage);
         return InShop("b_" + UserMethods::PlayerState().DailyCardsInShop->front(), "card_reveal_popup/offer/buy")();
     }
     const SceneObject* FindOffer()
     {
-        OpenPage(0);
+        OpenPage(ShopPage);
         Find("menu/pages/shop/list").GetComponent<ScrollRectWithBounce>()->ScrollToTop();
         const auto* offer = Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
         return offer ? offer->GetObject().Find("body/buy") : nullptr;
     }
 
-    // ---- what makes them appear ----
+    // ---- bringing about what a button needs ----
 
-    void BeAtLevel(int32_t level)
+    void SetLevel(int32_t level)
     {
         const std::string document =
             WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(level).minXp + 20});
@@ -299,18 +332,19 @@ private:
     }
     void ReachLevel(int32_t level)
     {
-        BeAtLevel(level);
+        SetLevel(level);
         LevelUpNote().Write(level);
     }
-    static void HaveTasks()
+    static void CompleteChallenges()
     {
         TWUserState& state = UserMethods::PlayerState();
-        state.ActiveChallenges = TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:3:5"};
+        state.ActiveChallenges =
+            TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:3:5"}; // with enough progress
         state.m_activeDailyChallenges.clear();
         state.GetActiveDailyChallenges();
         UserMethods::UpdatePlayerState();
     }
-    static void BeHungry()
+    static void UseUpEnergy()
     {
         TWUserState& state = UserMethods::PlayerState();
         state.SelectedBoosters = {"crown", "mirror", "first_aid"};
@@ -319,37 +353,38 @@ private:
         state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
         UserMethods::UpdatePlayerState();
     }
-    void HaveInvited(int32_t friends)
+    // The rewards for all of these friends but the last have been claimed.
+    void RecruitFriends(int32_t count)
     {
-        for (int32_t invited = 1; invited <= friends; ++invited)
-            GetBooks().Claim(UserMethods::Player()->userId, InvitedFriendsRule, std::to_string(invited), 1);
-        UserMethods::PlayerState().totalFriendRewardsClaimed = friends - 1;
+        for (int32_t recruited = 1; recruited <= count; ++recruited)
+            GetBooks().Claim(UserMethods::Player()->userId, InvitedFriendsRule, std::to_string(recruited), 1);
+        UserMethods::PlayerState().totalFriendRewardsClaimed = count - 1;
         UserMethods::UpdatePlayerState();
         KinlinkMethods::InitOnLogin();
         world.Run(1);
         UserMethods::UpdatePlayerState();
     }
-    void UseUp(const std::string& card)
+    void UseUpInTournament(const std::string& card)
     {
         GetBooks().AddToInventory(UserMethods::Player()->userId, "b_" + card, 1);
         UserMethods::AddLocallyToInventory("b_" + card);
         UserMethods::PlayerState().TournamentBoosterUsages = {card};
         UserMethods::UpdatePlayerState();
     }
-    void HavePhoto()
+    void ProvidePhoto()
     {
         const std::filesystem::path photo = world.DataFolder() / "photo.png";
         ASSERT_TRUE(Texture(300, 300, {200, 30, 30, 255}).WritePng(photo));
         RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Chosen, .file = photo.string()};
     }
-    void HaveWonInCup(int32_t wins, int32_t losses)
+    void SetResultsOfRun(int32_t wins, int32_t losses)
     {
         HaveWon(*server, wins);
         UserMethods::PlayerState().TournamentLosses = losses;
         UserMethods::UpdatePlayerState();
     }
 
-    static void TapNewCard(const std::vector<RevealCardEffect*>& cards)
+    static void TapCardThatIsNew(const std::vector<RevealCardEffect*>& cards)
     {
         const auto isNew = [](const RevealCardEffect* card) {
             return !BoosterHelper::IsUserOwningBooster(card->GetBooster()->boosterInternalName);

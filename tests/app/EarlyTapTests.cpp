@@ -3,36 +3,37 @@
 #include "tests/support/PlacesToTouch.h"
 #include "ui/tooltips/ToolTipBubble.h"
 
-// Fingers that don't wait until a screen has come or gone.
+// Players who tap while a view is still opening or closing.
 namespace {
 
-constexpr int HomePage = 2;
+constexpr int HomePage = ButtonsOfTest::HomePage;
 
 struct EarlyTaps : testing::Test {
     EarlyTaps()
     {
-        menu.Press(menu.On(Page::Shop).back()); // the offer: one tap buys it, and its card comes seconds later
+        // Buys the offer, since any tap on it would do so, and then show its card only seconds later.
+        menu.TapTwiceOn(menu.FindButton(Page::Shop, "the offer"));
         menu.world.Run(10);
-        ComeHome();
+        GoHome();
     }
-    void ComeHome()
+    void GoHome()
     {
-        menu.TakeWhatIsThere();
+        menu.FinishRequestsAndGoHome();
         menu.OpenPage(HomePage);
-        MenuOfTest::Find("menu/pages/home/carousel").SetActive(false); // it changes by itself
+        MenuOfTest::Find("menu/pages/home/carousel").SetActive(false); // its buttons change with time
         menu.world.Step();
     }
-    void Tap(Vector2 place, double seconds)
+    void Tap(Vector2 point, double seconds)
     {
-        Touch::Tap(place.x, place.y);
+        Touch::Tap(point.x, point.y);
         menu.world.Run(seconds);
     }
     static bool IsChoosingCards() { return MenuOfTest::Find("menu/selection").IsActive(); }
-    std::string FindWhatOpens(Vector2 place)
+    std::string FindWhatOpens(Vector2 button)
     {
-        Tap(place, 2);
+        Tap(button, 2);
         const std::string view = IsChoosingCards() ? "choice of cards" : std::string(MenuOfTest::View());
-        ComeHome();
+        GoHome();
         return view;
     }
     ButtonsOfTest menu;
@@ -40,85 +41,87 @@ struct EarlyTaps : testing::Test {
 
 } // namespace
 
-// Each button of the home page, and a moment later any other or the back key.
-TEST_F(EarlyTaps, LeaveTheMenusWhole)
+// Taps each button of the home page, and a moment later another button or the back key.
+TEST_F(EarlyTaps, BreakNoScreenAndCostNothing)
 {
     constexpr int Rounds = 4;
 
-    const std::vector<Vector2> places = PlacesToTouch();
+    const std::vector<Vector2> buttons = PlacesToTouch();
     std::vector<std::string> views;
-    for (const Vector2 place : places)
-        views.push_back(FindWhatOpens(place));
+    for (const Vector2 button : buttons)
+        views.push_back(FindWhatOpens(button));
     for (int walk = 1; walk <= CountWalks() && !HasFailure(); ++walk) {
         Chance chance(static_cast<uint32_t>(walk));
-        for (size_t tap = 0; tap < Rounds * places.size(); ++tap) {
-            const size_t first = tap % places.size();
-            const Vector2 next = places[chance.Below(places.size())];
+        for (size_t tap = 0; tap < Rounds * buttons.size(); ++tap) {
+            const size_t first = tap % buttons.size();
+            const Vector2 next = buttons[chance.Below(buttons.size())];
             const bool isBack = chance.Happens(0.3);
             const double pause = chance.Between(0.02, 0.4);
             SCOPED_TRACE(testing::Message()
                          << "walk " << walk << ", tap " << tap << ": " << views[first] << ", after " << pause << " s "
                          << (isBack ? "the back key" : "a tap") << " at " << next.x << ", " << next.y);
-            Tap(places[first], pause);
+            Tap(buttons[first], pause);
             if (isBack)
                 Touch::PressBack();
             else
                 Touch::Tap(next.x, next.y);
             menu.world.Run(2);
-            EXPECT_FALSE(IsChoosingCards() && NavigationManager::Instance()->StackSize() > 1) << "one lies behind";
-            const bool hasLeft = views[first] == "home" && MenuOfTest::View() != "home";
-            EXPECT_FALSE(hasLeft && Scenes::FindComponent<ToolTipBubble>()) << "it tells of what was there";
-            ComeHome();
-            EXPECT_EQ(PlacesToTouch().size(), places.size());
-            ExpectAsInBooks();
+            EXPECT_FALSE(IsChoosingCards() && NavigationManager::Instance()->StackSize() > 1)
+                << "the choice of cards is still open under another view";
+            const bool hasLeftHome = views[first] == "home" && MenuOfTest::View() != "home";
+            EXPECT_FALSE(hasLeftHome && Scenes::FindComponent<ToolTipBubble>())
+                << "a tooltip of the home page is still shown";
+            GoHome();
+            EXPECT_EQ(PlacesToTouch().size(), buttons.size()) << "the home page has other buttons than before";
+            ExpectSameAsBackend();
         }
-        for (size_t i = 0; i < places.size(); ++i)
-            EXPECT_EQ(FindWhatOpens(places[i]), views[i]) << "after walk " << walk;
+        for (size_t i = 0; i < buttons.size(); ++i)
+            EXPECT_EQ(FindWhatOpens(buttons[i]), views[i]) << "a button opens another view after walk " << walk;
     }
 }
 
-// One while the list still comes, then both at once.
-TEST(EarlyClaims, OfTasksCostNoReward)
+// First a claim while the list of challenges is still opening, then two claims at once.
+TEST(EarlyClaims, OfChallengesLoseNoReward)
 {
     struct Claims {
-        double afterOpening;
-        std::vector<std::string> tasks;
+        double secondsAfterOpening;
+        std::vector<std::string> challenges;
     };
     for (const Claims& claims : {Claims{0.2, {"long"}}, {1.5, {"daily", "long"}}}) {
-        SCOPED_TRACE(claims.tasks.front());
+        SCOPED_TRACE(claims.challenges.front());
         ButtonsOfTest menu;
-        const std::vector<Button> buttons = menu.On(Page::Home);
-        const Button &box = buttons[0], &pack = buttons[1];
-        box.prepare();
+        const Button daily = menu.FindButton(Page::Home, "a daily challenge's reward"),
+                     lasting = menu.FindButton(Page::Home, "a long challenge's reward");
+        daily.prepare(); // completes both
         menu.OpenPage(HomePage);
-        const Things before = ThingsInBooks();
-        menu.Tap("menu/pages/home/upper/challenges", claims.afterOpening);
-        for (const std::string& task : claims.tasks)
-            menu.Tap("challenges_view/" + task + "/challenge/done/claim", 0.05);
-        menu.TakeWhatIsThere();
-        for (const Button& button : {box, pack}) { // whatever is still to be had
-            menu.Press(button);
-            menu.TakeWhatIsThere();
+        const Possessions before = PossessionsOnBackend();
+        menu.Tap("menu/pages/home/upper/challenges", claims.secondsAfterOpening);
+        for (const std::string& challenge : claims.challenges)
+            menu.Tap("challenges_view/" + challenge + "/challenge/done/claim", 0.05);
+        menu.FinishRequestsAndGoHome();
+        for (const Button& button : {daily, lasting}) { // claims what is still there
+            menu.TapTwiceOn(button);
+            menu.FinishRequestsAndGoHome();
         }
-        EXPECT_EQ(ThingsInBooks() - before - box.brings, pack.brings);
+        EXPECT_EQ(PossessionsOnBackend() - before - daily.gain, lasting.gain);
     }
 }
 
-TEST(EarlyClaims, OfInvitedFriendsCountOnce)
+TEST(EarlyClaims, ForRecruitedFriendsCountOnce)
 {
     ButtonsOfTest menu;
-    const Button sixth = menu.On(Page::AfterMatch).back();
-    sixth.prepare();
-    const Things before = ThingsInBooks();
+    const Button sixthFriendsReward = menu.FindButton(Page::AfterMatch, "the sixth recruited friend's reward");
+    sixthFriendsReward.prepare();
+    const Possessions before = PossessionsOnBackend();
     menu.network->delay = 0.3;
-    const Vector3 claim = sixth.find()->GetTransform().GetPosition();
-    menu.TapAt(claim, 0.45); // the answer is on its way
+    const Vector3 claim = sixthFriendsReward.find()->GetTransform().GetPosition();
+    menu.TapAt(claim, 0.45); // the answer to the claim is still on its way
     menu.TapAt(claim, 3);
-    menu.TakeWhatIsThere();
-    EXPECT_EQ(ThingsInBooks() - before, sixth.brings);
+    menu.FinishRequestsAndGoHome();
+    EXPECT_EQ(PossessionsOnBackend() - before, sixthFriendsReward.gain);
 }
 
-// A price may lie where the player has clicked to open the page.
+// The button to enter a tournament may appear where the player has clicked to open the page.
 TEST(DoubleClicks, EnterNoTournament)
 {
     ButtonsOfTest menu;
@@ -129,11 +132,11 @@ TEST(DoubleClicks, EnterNoTournament)
         return TournamentOfTest::ShowsRun();
     };
     for (const double pause : {0.1, 0.35, 0.45})
-        EXPECT_FALSE(enter(pause)) << pause;
-    EXPECT_TRUE(enter(1));
+        EXPECT_FALSE(enter(pause)) << "a second click after " << pause << " s has entered the tournament";
+    EXPECT_TRUE(enter(1)) << "a single click doesn't enter the tournament";
 }
 
-// The shade lies on every price.
+// A popup's shade covers the prices: the second click of a double click could land on one.
 TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
 {
     ButtonsOfTest menu;
@@ -141,12 +144,12 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
         menu.TapAt(price.GetTransform().GetPosition(), seconds);
     };
     const std::pair<const char*, std::function<const SceneObject*()>> prices[] = {
-        {"the offer", [&] { return menu.On(Page::Shop).back().find(); }},
-        {"a cup", [&] {
-             menu.OpenPage(4);
+        {"the offer", [&] { return menu.FindButton(Page::Shop, "the offer").find(); }},
+        {"a tournament", [&] {
+             menu.OpenPage(ButtonsOfTest::TournamentsPage);
              return TournamentOfTest::EnterButtons("LAKE CUP").front();
          }}};
-    const auto bought = [] { return std::pair(ThingsInBooks(), TournamentOfTest::ShowsRun()); };
+    const auto bought = [] { return std::pair(PossessionsOnBackend(), TournamentOfTest::ShowsRun()); };
     for (const auto& [name, find] : prices) {
         const SceneObject& price = *find();
         menu.world.Run(1);
@@ -155,43 +158,42 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
             NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
             menu.world.Run(1);
             click(price, pause);
-            EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1) << "closed by the first click";
+            EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1) << "the first click hasn't closed the popup";
             click(price, 2);
-            EXPECT_EQ(bought(), before) << name << ", after " << pause;
+            EXPECT_EQ(bought(), before) << "the second click, after " << pause << " s, has bought " << name;
         }
-        for (const double halt : {0.0, 3.0}) {
+        for (const double frame : {0.0, 3.0}) {
             Scenes::SetFocus(true);
             click(price, 0);
             click(price, 0);
-            menu.world.Step(halt);
+            menu.world.Step(frame);
             menu.world.Run(2);
-            EXPECT_EQ(bought(), before) << name
-                                        << ", by a double click that brings the window to the front, after a halt of "
-                                        << halt;
+            EXPECT_EQ(bought(), before) << "a double click that brought the window to the front, in a frame of "
+                                        << frame << " s, has bought " << name;
         }
         click(price, 2);
-        EXPECT_NE(bought(), before) << name << ": a click that is meant";
-        menu.TakeWhatIsThere();
+        EXPECT_NE(bought(), before) << "a single click doesn't buy " << name;
+        menu.FinishRequestsAndGoHome();
     }
 }
 
-// The button of an offer may appear where its price was clicked in the list.
+// The button that buys a product may appear where the product was clicked in the list.
 TEST(DoubleClicks, BuyAndSellNothing)
 {
     ButtonsOfTest menu;
     const auto openProduct = [&](const std::string& name) {
         return [&menu, name](double seconds) {
-            menu.OpenPage(0);
+            menu.OpenPage(ButtonsOfTest::ShopPage);
             menu.TapProduct(name, seconds);
         };
     };
     const auto openCard = [&](double seconds) {
-        menu.OpenPage(1);
+        menu.OpenPage(ButtonsOfTest::CardsPage);
         auto& page = *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
         page.ShowCardDescription(*page.GetCardInListWithName("mirror"));
         menu.world.Run(seconds);
     };
-    menu.OpenPage(0);
+    menu.OpenPage(ButtonsOfTest::ShopPage);
     const std::pair<const char*, std::function<void(double)>> offers[] = {
         {"product_info_popup/buy", openProduct("gem_pack_1")},
         {"product_info_popup/buy", openProduct("Refill_all_energy")},
@@ -200,18 +202,18 @@ TEST(DoubleClicks, BuyAndSellNothing)
         {"card_info_popup/panel/sell", openCard}};
     for (const auto& [button, open] : offers) {
         SCOPED_TRACE(button);
-        const Things before = ThingsInBooks();
+        const Possessions before = PossessionsOnBackend();
         open(1.5);
-        const Vector3 place = MenuOfTest::Find(button).GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        const Vector3 position = MenuOfTest::Find(button).GetComponent<BoxCollider>()->GetBounds().GetCenter();
         for (const double pause : {0.1, 0.3, 0.45}) {
-            menu.TakeWhatIsThere();
+            menu.FinishRequestsAndGoHome();
             open(pause);
-            menu.TapAt(place, 1);
-            EXPECT_EQ(ThingsInBooks(), before) << pause;
+            menu.TapAt(position, 1);
+            EXPECT_EQ(PossessionsOnBackend(), before) << "the second click, after " << pause << " s, counts";
         }
-        menu.TapAt(place, 1);
-        EXPECT_NE(ThingsInBooks(), before) << "a click that is meant";
-        menu.TakeWhatIsThere();
+        menu.TapAt(position, 1);
+        EXPECT_NE(PossessionsOnBackend(), before) << "a single click does nothing";
+        menu.FinishRequestsAndGoHome();
     }
 }
 
@@ -223,62 +225,64 @@ struct BackKey : TournamentOfTest {
     }
 };
 
-// With nothing left to close, the key closes the game.
-TEST_F(BackKey, FirstTakesBackWhatWasTappedLast)
+TEST_F(BackKey, ClosesTheGameOnlyIfNothingElseIsOpen)
 {
-    using Way = std::pair<const char*, std::function<void()>>;
-    const Way waysIntoRun[] = {{"the list", [&] { Enter("LAKE CUP", 0); }},
-                               {"another page",
-                                [&] {
-                                    OpenPage(HomePage);
-                                    OpenPage(4);
-                                }},
-                               {"a match", [&] { ReturnFromMatch(true); }},
-                               {"a start", [&] {
-                                    Scenes::Load("Main");
-                                    world.Run(5);
-                                    OpenPage(4);
-                                }}};
-    OpenPage(4);
+    using Case = std::pair<const char*, std::function<void()>>;
+    const Case waysIntoRun[] = {{"the list", [&] { Enter("LAKE CUP", 0); }},
+                                {"another page",
+                                 [&] {
+                                     OpenPage(HomePage);
+                                     OpenPage(TournamentsPage);
+                                 }},
+                                {"a match", [&] { ReturnFromMatch(true); }},
+                                {"a start of the menus", [&] {
+                                     Scenes::Load("Main");
+                                     world.Run(5);
+                                     OpenPage(TournamentsPage);
+                                 }}};
+    OpenPage(TournamentsPage);
     for (const auto& [name, enter] : waysIntoRun) {
-        SCOPED_TRACE(std::string("from ") + name);
+        SCOPED_TRACE(std::string("the run was opened from ") + name);
         enter();
         for (const double pause : {0.05, 2.0}) {
             Tap(InRun("play"), pause);
             Press(2);
-            EXPECT_TRUE(ShowsRun() && !IsChoosing()) << pause;
+            EXPECT_TRUE(ShowsRun() && !IsChoosing())
+                << "the back key, " << pause << " s after a tap on PLAY, doesn't lead back to the run";
         }
         Press(0.1);
         Press(1);
-        EXPECT_FALSE(ShowsRun() || world.WantsToQuit());
+        EXPECT_FALSE(ShowsRun()) << "the back key doesn't leave the run";
+        EXPECT_FALSE(world.WantsToQuit()) << "leaving the run has closed the game";
     }
 
     UserMethods::PlayerState().TournamentLosses = 3;
     UserMethods::UpdatePlayerState();
     OpenQuietMenus();
-    EXPECT_TRUE(ShowsRun()) << "it is over, and can't be left for the list";
+    EXPECT_TRUE(ShowsRun()) << "the menus don't open with the run that is over";
     Press(2);
-    EXPECT_EQ(View(), "home");
+    EXPECT_EQ(View(), "home") << "the back key doesn't lead home from a run that is over";
 
-    const Way taps[] = {{"a balance", [&] { Tap("menu/top/bars/gems", 1); }},
-                        {"PLAY", [&] { Tap("menu/pages/home/play/button", 0.5); }},
-                        {"PLAY, and the choice of cards comes", [&] { Tap("menu/pages/home/play/button", 1.22); }},
-                        {"the settings, and the key twice", [&] {
-                             Tap("menu/pages/home/upper/settings");
-                             Press(0.1);
-                         }}};
+    const Case taps[] = {
+        {"a balance", [&] { Tap("menu/top/bars/gems", 1); }},
+        {"PLAY", [&] { Tap("menu/pages/home/play/button", 0.5); }},
+        {"PLAY, while the choice of cards is opening", [&] { Tap("menu/pages/home/play/button", 1.22); }},
+        {"the settings, and a first press of the back key", [&] {
+             Tap("menu/pages/home/upper/settings");
+             Press(0.1);
+         }}};
     for (const auto& [name, tap] : taps) {
         tap();
         Press(5);
-        EXPECT_TRUE(View() == "home" && !IsChoosing()) << name;
-        EXPECT_FALSE(world.WantsToQuit()) << name;
+        EXPECT_TRUE(View() == "home" && !IsChoosing()) << "the back key doesn't lead home after a tap on " << name;
+        EXPECT_FALSE(world.WantsToQuit()) << "the back key closes the game after a tap on " << name;
     }
 
     OpenPage(FriendsTab);
     Tap("menu/pages/friends/list/content/search", 0.5);
-    Press(0.1); // ends the typing
-    Press(1);
+    Press(0.1); // closes the keyboard
+    Press(1);   // goes to the home page
     EXPECT_FALSE(world.WantsToQuit());
     Press(0.1);
-    EXPECT_TRUE(world.WantsToQuit());
+    EXPECT_TRUE(world.WantsToQuit()) << "the back key doesn't close the game on the home page";
 }

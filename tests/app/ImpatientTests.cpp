@@ -4,24 +4,27 @@
 
 namespace {
 
-constexpr Page Pages[] = {Page::Shop, Page::Cards, Page::Home, Page::AfterMatch, Page::Friends, Page::Cups};
+constexpr Page Pages[] = {Page::Shop, Page::Cards, Page::Home, Page::AfterMatch, Page::Friends, Page::Tournaments};
 
-struct Line {
-    double delay;            // of each answer, in seconds
-    bool comesBackFromMatch; // before it is pressed again
+struct Connection {
+    double delay;              // of each answer, in seconds
+    bool reopensMenus = false; // before the button is tapped again
 };
-constexpr Line Lines[] = {{0.3, false}, {3, false}, {9, true}};
+constexpr Connection Connections[] = {{.delay = 0.3}, {.delay = 3}, {.delay = 9, .reopensMenus = true}};
 
-struct ImpatientFingers : testing::TestWithParam<std::tuple<Page, Line>> {
+struct ImpatientPlayers : testing::TestWithParam<std::tuple<Page, Connection>> {
     ButtonsOfTest menu;
 };
 
-struct NewAccount {
-    double delay;
-    bool byCode; // else by name and password
+enum class LoginBy { Password, Code };
+
+struct AccountChange {
+    double delay; // of each answer, in seconds
+    LoginBy method;
 };
 
-struct ChangedAccounts : testing::TestWithParam<NewAccount> {
+// Rowan plays on this device, then logs in as Anna.
+struct ChangedAccounts : testing::TestWithParam<AccountChange> {
     ChangedAccounts()
     {
         Players& players = server.GetPlayers();
@@ -30,19 +33,20 @@ struct ChangedAccounts : testing::TestWithParam<NewAccount> {
         players.Update(anna, user);
         players.WriteDocument(anna, "private_client_read_write_type",
                               WriteJson(TWUserState{.Version = 5, .Owner = anna, .GamesWon = 12}));
-        players.GetBooks().Book(anna, 1, 70, "test", 0);
+        constexpr int32_t Coins = 1;
+        players.GetBooks().Book(anna, Coins, 70, "test", 0);
     }
-    void Press(const char* button) { menu.TapTwice(MenuOfTest::Find(button).GetTransform().GetPosition()); }
-    void LogIn()
+    void TapTwice(const char* button) { menu.TapTwice(MenuOfTest::Find(button).GetTransform().GetPosition()); }
+    void LogInByPassword()
     {
         menu.Tap("menu/pages/home/lantern");
         menu.Tap("profile_view/login");
         for (const auto& [field, text] : {std::pair("username", "Anna"), {"tag", "1234"}, {"password", "secret"}})
             menu.Type("login_popup/" + std::string(field), text);
-        Press("login_popup/confirm");
+        TapTwice("login_popup/confirm");
         Touch::PressBack();
     }
-    void EnterCode()
+    void LogInByCode()
     {
         const auto open = [this] {
             menu.Tap("menu/pages/home/upper/settings");
@@ -51,13 +55,13 @@ struct ChangedAccounts : testing::TestWithParam<NewAccount> {
         };
         open();
         menu.Type("settings_view/link/enter/code", server.GetPlayers().MakeAccountToken(anna, server.Now()).token);
-        Press("settings_view/link/enter/confirm");
+        TapTwice("settings_view/link/enter/confirm");
         Touch::PressBack();
         menu.world.Run(10);
         open();
-        Press("settings_view/link/warning/yes");
+        TapTwice("settings_view/link/warning/yes");
         menu.world.Run(1);
-        Press("settings_view/link/success/ok");
+        TapTwice("settings_view/link/success/ok");
     }
 
     ButtonsOfTest menu;
@@ -66,97 +70,99 @@ struct ChangedAccounts : testing::TestWithParam<NewAccount> {
     const int64_t anna = OtherPlayers{server, rowan}.Add("Anna", "1234", "fox", 700);
 };
 
-struct GamesThatEndEarly : testing::TestWithParam<Page> {
+struct KilledGames : testing::TestWithParam<Page> {
     ButtonsOfTest menu;
 };
 
 } // namespace
 
-// Each button is pressed twice, and again after the player has left and come back, on a slow line.
-TEST_P(ImpatientFingers, GetEverythingOnce)
+// Taps each button twice, leaves its view before the answer comes, then returns and taps it twice again.
+TEST_P(ImpatientPlayers, GetEverythingOnce)
 {
-    const auto& [page, line] = GetParam();
-    for (const Button& button : menu.On(page)) {
+    const auto& [page, connection] = GetParam();
+    for (const Button& button : menu.ButtonsOn(page)) {
         SCOPED_TRACE(button.name);
         button.prepare();
-        menu.TakeWhatIsThere();
-        const Things before = ThingsInBooks();
-        menu.network->delay = line.delay;
-        EXPECT_TRUE(menu.Press(button)) << "out of reach in " << menu.View();
+        menu.FinishRequestsAndGoHome();
+        const Possessions before = PossessionsOnBackend();
+        menu.network->delay = connection.delay;
+        EXPECT_TRUE(menu.TapTwiceOn(button)) << "the button can't be tapped in " << menu.View();
         Touch::PressBack();
         menu.world.Run(0.6);
-        if (line.comesBackFromMatch) menu.OpenQuietMenus();
-        menu.Press(button);
+        if (connection.reopensMenus) menu.OpenQuietMenus();
+        menu.TapTwiceOn(button);
         Touch::PressBack();
         menu.world.Run(15);
         menu.network->delay = 0;
-        menu.TakeWhatIsThere();
-        EXPECT_EQ(ThingsInBooks() - before, button.brings);
-        ExpectAsInBooks();
+        menu.FinishRequestsAndGoHome();
+        EXPECT_EQ(PossessionsOnBackend() - before, button.gain);
+        ExpectSameAsBackend();
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, ImpatientFingers, testing::Combine(testing::ValuesIn(Pages), testing::ValuesIn(Lines)),
+INSTANTIATE_TEST_SUITE_P(, ImpatientPlayers, testing::Combine(testing::ValuesIn(Pages), testing::ValuesIn(Connections)),
                          [](const auto& test) {
                              return std::string(EnumeratorName(std::get<Page>(test.param))) +
-                                    std::to_string(test.index % std::size(Lines));
+                                    std::to_string(test.index % std::size(Connections));
                          });
 
-TEST_P(ChangedAccounts, KeepWhatIsTheirs)
+TEST_P(ChangedAccounts, KeepTheirOwnData)
 {
-    menu.OpenPage(2);
-    menu.TakeWhatIsThere();
-    const auto rowans = server.GetPlayers().ReadDocument(rowan, "private_client_read_write_type");
+    menu.OpenPage(ButtonsOfTest::HomePage);
+    menu.FinishRequestsAndGoHome();
+    const auto rowansDocument = server.GetPlayers().ReadDocument(rowan, "private_client_read_write_type");
     menu.network->delay = GetParam().delay;
-    if (GetParam().byCode)
-        EnterCode();
+    if (GetParam().method == LoginBy::Code)
+        LogInByCode();
     else
-        LogIn();
+        LogInByPassword();
     ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Splash"; }, 60));
     ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 60));
     menu.network->delay = 0;
-    menu.TakeWhatIsThere();
+    menu.FinishRequestsAndGoHome();
     EXPECT_EQ(UserMethods::Player()->userId, anna);
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 70);
-    ExpectAsInBooks();
-    EXPECT_EQ(server.GetPlayers().ReadDocument(rowan, "private_client_read_write_type"), rowans);
+    ExpectSameAsBackend();
+    EXPECT_EQ(server.GetPlayers().ReadDocument(rowan, "private_client_read_write_type"), rowansDocument);
 }
 
 INSTANTIATE_TEST_SUITE_P(, ChangedAccounts,
-                         testing::Values(NewAccount{0.3, false}, NewAccount{0.3, true}, NewAccount{3, false},
-                                         NewAccount{3, true}));
+                         testing::Values(AccountChange{0.3, LoginBy::Password}, AccountChange{0.3, LoginBy::Code},
+                                         AccountChange{3, LoginBy::Password}, AccountChange{3, LoginBy::Code}));
 
-// Each copy of the files is a game that was killed at that moment. A player who comes back finds what they have
-// pressed, or presses it again.
-TEST_P(GamesThatEndEarly, GiveEverythingOnce)
+// Copies the player's files shortly after a button was tapped: a game that starts on the copy was killed at that
+// moment. If it doesn't have yet what the button brings, the player taps the button again.
+TEST_P(KilledGames, GiveEverythingOnce)
 {
-    const std::vector<Button> buttons = menu.On(GetParam());
+    const std::vector<Button> buttons = menu.ButtonsOn(GetParam());
     for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i].prepare();
-        menu.TakeWhatIsThere();
-        const Things before = ThingsInBooks();
+        menu.FinishRequestsAndGoHome();
+        const Possessions before = PossessionsOnBackend();
         menu.network->delay = 3;
-        EXPECT_TRUE(menu.Press(buttons[i])) << buttons[i].name << " is out of reach in " << menu.View();
-        std::vector<std::unique_ptr<const CopiedFiles>> moments;
+        EXPECT_TRUE(menu.TapTwiceOn(buttons[i]))
+            << "the button for " << buttons[i].name << " can't be tapped in " << menu.View();
+        std::vector<std::unique_ptr<const CopiedFiles>> copies;
         for (const double seconds : {0.1, 4.0}) {
             menu.world.Run(seconds);
-            moments.push_back(std::make_unique<const CopiedFiles>(menu.world));
+            copies.push_back(std::make_unique<const CopiedFiles>(menu.world));
         }
         menu.network->delay = 0;
-        menu.TakeWhatIsThere();
-        for (const auto& files : moments) {
-            SCOPED_TRACE(buttons[i].name + (files == moments.front() ? " on its way" : " answered"));
-            ButtonsOfTest again(files->folder, files->time);
-            again.TakeWhatIsThere();
-            if (ThingsInBooks() - before == buttons[i].brings) again.bought = menu.bought;
-            again.Press(again.On(GetParam())[i]);
-            again.TakeWhatIsThere();
-            EXPECT_EQ(ThingsInBooks() - before, buttons[i].brings);
-            ExpectAsInBooks();
+        menu.FinishRequestsAndGoHome();
+        for (const auto& files : copies) {
+            SCOPED_TRACE(buttons[i].name + ", killed " + (files == copies.front() ? "before" : "after") +
+                         " the answer");
+            ButtonsOfTest restarted(files->folder, files->time);
+            restarted.FinishRequestsAndGoHome();
+            if (PossessionsOnBackend() - before == buttons[i].gain) restarted.lastPurchase = menu.lastPurchase;
+            restarted.TapTwiceOn(restarted.ButtonsOn(GetParam())[i]);
+            restarted.FinishRequestsAndGoHome();
+            EXPECT_EQ(PossessionsOnBackend() - before, buttons[i].gain);
+            ExpectSameAsBackend();
         }
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, GamesThatEndEarly, testing::ValuesIn(Pages),
+INSTANTIATE_TEST_SUITE_P(, KilledGames, testing::ValuesIn(Pages),
                          [](const auto& test) { return std::string(EnumeratorName(test.param)); });
