@@ -17,26 +17,27 @@ namespace {
 
 constexpr int32_t Trophies = 300;
 
-struct Way {
+struct Case {
     const char* name;
     GameType type;
-    bool laysWords, opponentLaysWords;
-    bool hearsLate;
-    const char* whenLeft;
-    const char* whenPlayed;
+    bool laysWords = false, opponentLaysWords = false; // a player who doesn't passes each turn
+    bool isOfflineAtTheEnd = false;                    // from the last turn on, until the test reconnects the player
+    const char* ifClosedEarly;                         // what `CloseAndSummarise` returns before the end of the match
+    const char* ifClosedAfterwards;
 };
 
-// A match of two, whose game could be closed at any moment.
+// A match between two players. The game of the first, `phone`, could be closed at any moment.
 class MatchToClose {
 public:
-    explicit MatchToClose(const Way& way) : type(way.type)
+    explicit MatchToClose(const Case& match) : type(match.type)
     {
         phone.Do([&] { Prepare(); });
         for (MatchClient* player : {&phone, &other}) {
-            player->onOwnTurn = [this, player, way] {
+            player->onOwnTurn = [this, player, match] {
+                constexpr int LastTurn = 9;
                 const auto submit = [player] { player->flow->SubmitLocalPlayer(player->id, false); };
-                const bool laysWords = player == &phone ? way.laysWords : way.opponentLaysWords;
-                if (way.hearsLate && player->flow->GetCurrentTurn()->m_index == 9) {
+                const bool laysWords = player == &phone ? match.laysWords : match.opponentLaysWords;
+                if (match.isOfflineAtTheEnd && player->flow->GetCurrentTurn()->m_index == LastTurn) {
                     phone.GoOffline([&] {
                         if (player == &phone) submit();
                     });
@@ -72,12 +73,13 @@ public:
     {
         RunUntil([] { return false; }, seconds);
     }
-    // What a player finds after closing the game now and starting it again.
-    std::string CloseAndLook()
+    // Starts another game on a copy of the player's files, as if `phone` had been closed now. Returns a summary of what
+    // the player finds there.
+    std::string CloseAndSummarise()
     {
         std::unique_ptr<const CopiedFiles> files;
         phone.Do([&] { files = std::make_unique<const CopiedFiles>(phone.world); });
-        const World::Scope scope(phone.world); // comes back after the other game
+        const World::Scope scope(phone.world); // makes this world the current one again after `menu`
         const MenuOfTest menu(files->folder, files->time);
         const TWUserState& state = UserMethods::PlayerState();
         const auto player = UserMethods::Player();
@@ -85,13 +87,14 @@ public:
         EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player->userId, 1));
         if (type == GameType::Tournament)
             EXPECT_EQ(state.TournamentWins, books.CountClaims(player->userId, TournamentWinRule))
-                << "prizes go by them";
-        EXPECT_EQ(Preferences::Current().Get("rankingIfLoss", 0), 0) << "the next match would change them again";
+                << "the game shows other wins than the backend, which gives the prizes, has counted";
+        EXPECT_EQ(Preferences::Current().Get("rankingIfLoss", 0), 0)
+            << "the trophies at stake are still stored: the next start would change the trophies again";
         const int32_t trophies = UserMethods::PublicPlayerState().trophies - Trophies;
-        const auto& task = UserMethods::PlayerState().GetDailyChallenge(0);
+        const auto& challenge = UserMethods::PlayerState().GetDailyChallenge(0);
         return (trophies > 0 ? "+" : "") + std::to_string(trophies) + " trophies, won " +
-               std::to_string(state.GamesWon) + ", task " + std::to_string(task.CompletedAmountOnChallenge) + ", cup " +
-               std::to_string(state.TournamentWins) + ":" + std::to_string(state.TournamentLosses) +
+               std::to_string(state.GamesWon) + ", challenge " + std::to_string(challenge.CompletedAmountOnChallenge) +
+               ", tournament " + std::to_string(state.TournamentWins) + ":" + std::to_string(state.TournamentLosses) +
                (LevelUpNote().GetLevel() == player->GetLevel() ? ", new level" : "");
     }
 
@@ -100,14 +103,14 @@ public:
     MatchClient other{"other", phone.backend};
 
 private:
-    // As the search for an opponent leaves it, with a little missing to the next level.
+    // Stores what the search for an opponent stores. The player lacks one point of experience to the next level.
     void Prepare() const
     {
-        const bool isCup = type == GameType::Tournament, isRanked = type != GameType::Friend;
-        const char* task = isCup ? "tournament_games" : isRanked ? "play" : "friend_game";
+        const bool isTournament = type == GameType::Tournament, isRanked = type != GameType::Friend;
+        const char* challenge = isTournament ? "tournament_games" : isRanked ? "play" : "friend_game";
         TWUserState& state = UserMethods::PlayerState();
         state.ActiveTournamentTier = "wood";
-        state.SetDailyChallenge(0, DailyChallengeController::Instance()->GetChallengeWithName(task));
+        state.SetDailyChallenge(0, DailyChallengeController::Instance()->GetChallengeWithName(challenge));
         UserMethods::UpdatePlayerState();
         UserMethods::PublicPlayerState().trophies = Trophies;
         UserMethods::UpdatePublicPlayerState();
@@ -122,7 +125,7 @@ private:
 
         RtpHost::Instance()->CurrentGameType = type;
         Preferences& preferences = Preferences::Current();
-        preferences.Set("tournamentGame", isCup ? "true" : "false");
+        preferences.Set("tournamentGame", isTournament ? "true" : "false");
         preferences.Set("rankedGame", isRanked ? "true" : "false");
         if (isRanked)
             preferences.Set("rankingIfLoss",
@@ -133,36 +136,58 @@ private:
 
 } // namespace
 
-TEST(ClosedMatch, CountsOnceAndAsItWasPlayed)
+TEST(ClosedMatch, CountsOnceAndWithItsResult)
 {
-    constexpr const char *left = "-8 trophies, won 0, task 0, cup 0:0",
-                         *cupLeft = "-8 trophies, won 0, task 0, cup 0:1";
-    for (const Way& way : {
-             Way{"won", GameType::Classic, true, false, false, left, "+16 trophies, won 1, task 1, cup 0:0, new level"},
-             Way{"lost", GameType::Classic, false, true, false, left, "-8 trophies, won 0, task 1, cup 0:0, new level"},
-             Way{"won against a friend", GameType::Friend, true, false, false, "0 trophies, won 0, task 0, cup 0:0",
-                 "0 trophies, won 1, task 1, cup 0:0, new level"},
-             Way{"cup won, heard late", GameType::Tournament, true, false, true, cupLeft,
-                 "+16 trophies, won 1, task 1, cup 1:0, new level"},
-             Way{"cup drawn", GameType::Tournament, false, false, false, cupLeft,
-                 "+1 trophies, won 0, task 1, cup 1:0, new level"},
-             Way{"cup lost", GameType::Tournament, false, true, false, cupLeft,
-                 "-8 trophies, won 0, task 1, cup 0:1, new level"},
-         }) {
-        SCOPED_TRACE(way.name);
-        MatchToClose match(way);
+    constexpr const char *leftMatch = "-8 trophies, won 0, challenge 0, tournament 0:0",
+                         *leftTournamentMatch = "-8 trophies, won 0, challenge 0, tournament 0:1";
+    const Case cases[] = {
+        {.name = "won",
+         .type = GameType::Classic,
+         .laysWords = true,
+         .ifClosedEarly = leftMatch,
+         .ifClosedAfterwards = "+16 trophies, won 1, challenge 1, tournament 0:0, new level"},
+        {.name = "lost",
+         .type = GameType::Classic,
+         .opponentLaysWords = true,
+         .ifClosedEarly = leftMatch,
+         .ifClosedAfterwards = "-8 trophies, won 0, challenge 1, tournament 0:0, new level"},
+        {.name = "won against a friend",
+         .type = GameType::Friend,
+         .laysWords = true,
+         .ifClosedEarly = "0 trophies, won 0, challenge 0, tournament 0:0",
+         .ifClosedAfterwards = "0 trophies, won 1, challenge 1, tournament 0:0, new level"},
+        {.name = "won in a tournament while offline",
+         .type = GameType::Tournament,
+         .laysWords = true,
+         .isOfflineAtTheEnd = true,
+         .ifClosedEarly = leftTournamentMatch,
+         .ifClosedAfterwards = "+16 trophies, won 1, challenge 1, tournament 1:0, new level"},
+        {.name = "drawn in a tournament",
+         .type = GameType::Tournament,
+         .ifClosedEarly = leftTournamentMatch,
+         .ifClosedAfterwards = "+1 trophies, won 0, challenge 1, tournament 1:0, new level"},
+        {.name = "lost in a tournament",
+         .type = GameType::Tournament,
+         .opponentLaysWords = true,
+         .ifClosedEarly = leftTournamentMatch,
+         .ifClosedAfterwards = "-8 trophies, won 0, challenge 1, tournament 0:1, new level"},
+    };
+    for (const Case& testCase : cases) {
+        SCOPED_TRACE(testCase.name);
+        MatchToClose match(testCase);
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.turns.contains(8); }));
-        EXPECT_EQ(match.CloseAndLook(), way.whenLeft);
+        EXPECT_EQ(match.CloseAndSummarise(), testCase.ifClosedEarly);
         ASSERT_TRUE(match.RunUntil([&] { return match.other.flow->GetEndState() != nullptr; }));
         match.phone.ComeBack();
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.flow->GetEndState() != nullptr; }));
         match.Run(0.1);
-        EXPECT_FALSE(match.phone.isOver) << "the last word is still shown";
-        EXPECT_EQ(match.CloseAndLook(), way.whenPlayed);
+        EXPECT_FALSE(match.phone.isOver) << "the match has ended before its last word was shown";
+        EXPECT_EQ(match.CloseAndSummarise(), testCase.ifClosedAfterwards);
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.isOver; }));
-        for (const double later : {0.1, 8.0}) {
-            match.Run(later);
-            EXPECT_EQ(match.CloseAndLook(), way.whenPlayed) << later;
+        for (const double seconds : {0.1, 8.0}) {
+            match.Run(seconds);
+            EXPECT_EQ(match.CloseAndSummarise(), testCase.ifClosedAfterwards)
+                << "if the game is closed later, after another " << seconds << " s";
         }
     }
 }

@@ -7,34 +7,34 @@
 #include "services/KestrinUtils.h"
 #include "tests/support/MenuOfTest.h"
 
-TEST(DebugMenu, PutsTesterWhereTheyWant)
+TEST(DebugMenu, ChangesThePlayersProgressAndOpensViews)
 {
-    constexpr std::string_view Entry = "menu/pages/home/upper/debug";
+    constexpr std::string_view DebugButton = "menu/pages/home/upper/debug";
     MenuOfTest menu;
-    menu.Tap(Entry, 1);
+    menu.Tap(DebugButton, 1);
     ASSERT_EQ(MenuOfTest::View(), "debug_menu");
     menu.Type("debug_menu/number", "12");
     Screen::Save("debug_menu");
 
     SceneObject& rows = MenuOfTest::Find("debug_menu/list/content");
-    const Vector3 first = rows.GetChild(0).GetTransform().GetPosition();
-    Touch::Tap(first.x, first.y);
+    const Vector3 setLevel = rows.GetChild(0).GetTransform().GetPosition();
+    Touch::Tap(setLevel.x, setLevel.y);
     menu.world.Run(2);
     EXPECT_EQ(UserMethods::Player()->GetLevel(), 12);
 
     const auto choose = [&](std::string_view row) {
-        menu.Tap(Entry, 1);
+        menu.Tap(DebugButton, 1);
         for (const auto* text :
              MenuOfTest::Find("debug_menu/list/content").GetComponentsInChildren<TextMesh>(IncludeInactive))
             if (text->GetText() == row) text->GetObject().GetComponentInParent<ClickableItem>()->OnClick();
         menu.world.Run(2);
     };
-    constexpr const char* Bought = "StarterPack_Onetime";
+    constexpr const char* StarterPackMarker = "StarterPack_Onetime"; // owned by players who have bought the pack
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
-    books.AddToInventory(UserMethods::Player()->userId, Bought, 1);
-    UserMethods::AddLocallyToInventory(Bought);
+    books.AddToInventory(UserMethods::Player()->userId, StarterPackMarker, 1);
+    UserMethods::AddLocallyToInventory(StarterPackMarker);
     choose("Reset starter pack");
-    EXPECT_EQ(books.CountOwned(UserMethods::Player()->userId, Bought), 0);
+    EXPECT_EQ(books.CountOwned(UserMethods::Player()->userId, StarterPackMarker), 0);
     Touch::PressBack();
     menu.world.Run(1);
     choose("Rate the game");
@@ -45,9 +45,10 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
     choose("Use every card: off");
     Touch::PressBack();
     menu.world.Run(1);
-    Touch::Tap(0, -44);
+    Touch::Tap(0, -44); // PLAY
     menu.world.Run(3);
-    EXPECT_TRUE(MenuOfTest::Find("menu/selection").IsActive()) << "who owns three has nothing to choose";
+    // Players who own only the three cards of the start don't get to choose: the match begins at once.
+    EXPECT_TRUE(MenuOfTest::Find("menu/selection").IsActive()) << "not every card can be used";
     Touch::PressBack();
     menu.world.Run(1);
 
@@ -61,15 +62,15 @@ TEST(DebugMenu, PutsTesterWhereTheyWant)
     KestrinHost::Instance()->SetProduction(true);
     Scenes::Load("Main");
     menu.world.Run(1);
-    EXPECT_FALSE(MenuOfTest::Find(Entry).IsActive());
-    EXPECT_LT(UserMethods::Player()->GetLevel(), 12) << "what it has set counts no more";
+    EXPECT_FALSE(MenuOfTest::Find(DebugButton).IsActive());
+    EXPECT_LT(UserMethods::Player()->GetLevel(), 12) << "a production build uses the level that the debug menu has set";
 }
 
 TEST(AutoPlay, PlaysMatchAfterMatch)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
-    UserMethods::PlayerState().IntroGamesCount = 2;
+    UserMethods::PlayerState().IntroGamesCount = 2; // so the next matches begin against a bot, without a search
     UserMethods::PlayerState().currentEnergy = 100;
     UserMethods::UpdatePlayerState();
     KestrinUtils::StartAutoPlay();

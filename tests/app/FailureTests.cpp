@@ -16,9 +16,9 @@
 
 namespace {
 
-constexpr std::string_view Program = "ZENITY"; // has the same name in all languages
+constexpr std::string_view ProgramName = "ZENITY"; // the same in all languages
 
-// All that the game can say in a language.
+// All texts of the game in one language.
 class TextTable {
 public:
     explicit TextTable(std::string_view file)
@@ -29,11 +29,13 @@ public:
             for (size_t text = 0; text < (*rooms)[room].Size(); ++text)
                 Add(ToUpperCase((*rooms)[room][text]["value"].AsText()));
     }
-    // What fills a text is a number, a name or a text itself.
+    // Ignores case, since titles and buttons are shown in capitals. Each placeholder of a text may hold a number, the
+    // program's name or another text of the table.
     bool Has(std::string_view text) const
     {
-        const std::string shown = ToUpperCase(text); // as titles and buttons are
-        if (shown == Program || std::ranges::none_of(shown, [](char c) { return c >= 'A' && c <= 'Z'; })) return true;
+        const std::string shown = ToUpperCase(text);
+        if (shown == ProgramName || std::ranges::none_of(shown, [](char c) { return c >= 'A' && c <= 'Z'; }))
+            return true;
         return std::ranges::any_of(m_texts, [&](const std::regex& known) {
             std::smatch match;
             return std::regex_match(shown, match, known) &&
@@ -44,9 +46,9 @@ public:
 private:
     void Add(const std::string& text)
     {
-        static const std::regex Argument(R"(\{[^}]*\})"), Special(R"([.^$|()\[\]*+?\\])");
-        if (std::regex_replace(text, Argument, "").empty()) return; // would be found in everything
-        m_texts.emplace_back(std::regex_replace(std::regex_replace(text, Special, R"(\$&)"), Argument, "(.+)"));
+        static const std::regex Placeholder(R"(\{[^}]*\})"), Special(R"([.^$|()\[\]*+?\\])");
+        if (std::regex_replace(text, Placeholder, "").empty()) return; // would match every text
+        m_texts.emplace_back(std::regex_replace(std::regex_replace(text, Special, R"(\$&)"), Placeholder, "(.+)"));
     }
 
     std::vector<std::regex> m_texts;
@@ -59,6 +61,7 @@ struct GermanPlayer : ShopperOfTest {
         LanguageSelection::SetLocaliseFileFromLanguage();
         world.Run(1);
     }
+    // Lets the backend refuse all requests of this type.
     template <class Request>
     static void Refuse()
     {
@@ -92,16 +95,16 @@ struct GermanPlayer : ShopperOfTest {
 
 } // namespace
 
-TEST(Failures, AreToldInThePlayersLanguage)
+TEST(Failures, AreShownInThePlayersLanguage)
 {
     GermanPlayer menu;
-    struct Road {
+    struct Case {
         const char* name;
-        std::function<void()> walk;
-        const char* tells = "alert";
+        std::function<void()> provoke;
+        const char* notice = "alert"; // the object whose texts are checked
     };
-    const std::vector<Road> roads{
-        {"none, without a name", [] {}, "menu/pages/home/plank/name"},
+    const std::vector<Case> cases{
+        {"a player who has no name yet", [] {}, "menu/pages/home/plank/name"},
         {"no connection",
          [&] {
              RecordingDevice::Current().networkReachable = false;
@@ -138,9 +141,9 @@ TEST(Failures, AreToldInThePlayersLanguage)
          }},
         {"a picture that isn't there",
          [&] { menu.PickPicture({.outcome = PickedPicture::Outcome::Chosen, .file = "/nowhere"}); }},
-        {"no window for pictures",
+        {"a missing program to choose pictures",
          [&] { menu.PickPicture({.outcome = PickedPicture::Outcome::Failed, .missingProgram = "zenity"}); }},
-        {"what is yet to come", [&] { ShowComingSoon(), menu.world.Run(1); }},
+        {"a feature that is yet to come", [&] { ShowComingSoon(), menu.world.Run(1); }},
         {"a code that isn't known",
          [&] {
              menu.Tap("menu/pages/home/upper/settings");
@@ -150,7 +153,7 @@ TEST(Failures, AreToldInThePlayersLanguage)
              menu.Tap("settings_view/link/enter/confirm", 1);
          },
          "settings_view/link/enter/error"},
-        {"a code's time",
+        {"the time for which a code is valid",
          [&] {
              menu.Tap("menu/pages/home/upper/settings");
              menu.Tap("settings_view/content/rows/link");
@@ -168,13 +171,13 @@ TEST(Failures, AreToldInThePlayersLanguage)
         {"a name that nobody has", [&] { menu.LogIn("Nobody", "secret"); }, "login_popup/error"},
     };
     const TextTable german("texts/de.json");
-    for (const Road& road : roads) {
-        SCOPED_TRACE(road.name);
+    for (const Case& failure : cases) {
+        SCOPED_TRACE(failure.name);
         menu.GoHome();
-        road.walk();
-        const SceneObject& told = menu.Find(road.tells);
-        ASSERT_TRUE(told.IsActive()) << menu.View();
-        for (const TextMesh* text : told.GetComponentsInChildren<TextMesh>())
-            EXPECT_TRUE(german.Has(text->GetText())) << text->GetText();
+        failure.provoke();
+        const SceneObject& notice = menu.Find(failure.notice);
+        ASSERT_TRUE(notice.IsActive()) << "the failure isn't shown in " << menu.View();
+        for (const TextMesh* text : notice.GetComponentsInChildren<TextMesh>())
+            EXPECT_TRUE(german.Has(text->GetText())) << "this isn't one of the German texts: " << text->GetText();
     }
 }
