@@ -9,12 +9,13 @@ namespace {
 using Condition = AIScript::Condition;
 using Actions = AIScript::Actions;
 
-// A match against a bot whose script the test sets off by a trigger that nothing else raises.
+// A match against a bot with a script. The test starts its events by `TestTrigger`, which the match itself doesn't
+// raise.
 class Script : public testing::Test {
 protected:
-    static constexpr auto Cue = AIScript::Trigger::OnBuffTargetSelected;
+    static constexpr auto TestTrigger = AIScript::Trigger::OnBuffTargetSelected;
 
-    void Play(std::vector<AIEvent> events)
+    void StartMatch(std::vector<AIEvent> events)
     {
         AIBehaviour bot;
         bot.m_startOrder = AIBehaviour::StartOrder::PlayerStarts;
@@ -32,9 +33,9 @@ protected:
              ++i)
             match->client.Step(0.05);
     }
-    void Raise()
+    void TriggerEvents()
     {
-        match->client.Do([&] { executor->TriggerCondition(Cue); });
+        match->client.Do([&] { executor->TriggerCondition(TestTrigger); });
     }
     void Run(double seconds)
     {
@@ -56,15 +57,15 @@ protected:
 
 } // namespace
 
-TEST_F(Script, QueuedEventsTakeTurnsAndOthersDoNot)
+TEST_F(Script, RunsQueuedEventsOneAfterTheOtherAndOthersAtOnce)
 {
-    Play({{.m_trigger = Cue, .m_maxExecutions = 2, .m_actions = {Wait(1), Add("first")}},
-          {.m_trigger = Cue, .m_actions = {Add("second")}},
-          {.m_queueEvent = false, .m_trigger = Cue, .m_maxExecutions = 9, .m_actions = {Add("beside")}},
-          {.m_trigger = Cue, .m_maxExecutions = 0, .m_actions = {Add("never")}}});
-    Raise();
+    StartMatch({{.m_trigger = TestTrigger, .m_maxExecutions = 2, .m_actions = {Wait(1), Add("first")}},
+                {.m_trigger = TestTrigger, .m_actions = {Add("second")}},
+                {.m_queueEvent = false, .m_trigger = TestTrigger, .m_maxExecutions = 9, .m_actions = {Add("unqueued")}},
+                {.m_trigger = TestTrigger, .m_maxExecutions = 0, .m_actions = {Add("never")}}});
+    TriggerEvents();
     EXPECT_TRUE(executor->IsEventExecuting());
-    EXPECT_EQ(Value("beside"), 1);
+    EXPECT_EQ(Value("unqueued"), 1);
     Run(0.5);
     EXPECT_EQ(Value("second"), 0);
     Run(1);
@@ -72,7 +73,7 @@ TEST_F(Script, QueuedEventsTakeTurnsAndOthersDoNot)
     EXPECT_EQ(Value("second"), 1);
     EXPECT_FALSE(executor->IsEventExecuting());
     for (int i = 0; i < 3; ++i) {
-        Raise();
+        TriggerEvents();
         Run(1.5);
     }
     EXPECT_EQ(Value("first"), 2);
@@ -80,60 +81,61 @@ TEST_F(Script, QueuedEventsTakeTurnsAndOthersDoNot)
     EXPECT_EQ(Value("never"), 0);
 }
 
-TEST_F(Script, WhoeverWaitsCountsAsHavingRun)
+TEST_F(Script, CountsRunsThatStillWaitInTheQueue)
 {
-    Play({{.m_trigger = Cue, .m_actions = {Wait(1)}}, {.m_trigger = Cue, .m_actions = {Add("runs")}}});
+    StartMatch(
+        {{.m_trigger = TestTrigger, .m_actions = {Wait(1)}}, {.m_trigger = TestTrigger, .m_actions = {Add("runs")}}});
     for (int i = 0; i < 5; ++i)
-        Raise();
+        TriggerEvents();
     Run(2);
     EXPECT_EQ(Value("runs"), 1);
 }
 
-TEST_F(Script, AnEventCanStopWhatRuns)
+TEST_F(Script, CanStopTheRunningEvents)
 {
-    Play({{.m_trigger = Cue, .m_actions = {Wait(1), Add("stopped")}},
-          {.m_trigger = Cue, .m_actions = {Add("waiting")}},
-          {.m_queueEvent = false,
-           .m_trigger = AIScript::Trigger::OnPlayerEmote,
-           .m_actions = {{.m_actionType = Actions::StopCurrentRunningAction}, Add("stopper")}}});
-    Raise();
+    StartMatch({{.m_trigger = TestTrigger, .m_actions = {Wait(1), Add("stopped")}},
+                {.m_trigger = TestTrigger, .m_actions = {Add("waiting")}},
+                {.m_queueEvent = false,
+                 .m_trigger = AIScript::Trigger::OnPlayerEmote,
+                 .m_actions = {{.m_actionType = Actions::StopCurrentRunningAction}, Add("stopper")}}});
+    TriggerEvents();
     match->client.Do([&] { executor->TriggerCondition(AIScript::Trigger::OnPlayerEmote, "emote.hello"); });
     Run(2);
     EXPECT_EQ(Value("stopped"), 0);
     EXPECT_EQ(Value("stopper"), 1);
-    EXPECT_EQ(Value("waiting"), 0) << "until the next one comes";
+    EXPECT_EQ(Value("waiting"), 0) << "the queue goes on before another event is added";
 }
 
-TEST_F(Script, AMistakeDoesNotHoldTheBotUp)
+TEST_F(Script, SkipsActionsThatCannotBePerformed)
 {
     // There is no placement for the language, no such card and no such step.
-    Play({{.m_trigger = Cue,
-           .m_actions = {{.m_actionType = Actions::PlaceTilesOnBoard},
-                         {.m_actionType = Actions::RevealBooster, .m_stringValue = "none"},
-                         {.m_actionType = Actions::SendTrackingEvent, .m_stringValue = "Step_99"},
-                         Add("end")}}});
-    Raise();
+    StartMatch({{.m_trigger = TestTrigger,
+                 .m_actions = {{.m_actionType = Actions::PlaceTilesOnBoard},
+                               {.m_actionType = Actions::RevealBooster, .m_stringValue = "none"},
+                               {.m_actionType = Actions::SendTrackingEvent, .m_stringValue = "Step_99"},
+                               Add("end")}}});
+    TriggerEvents();
     Run(0.2);
     EXPECT_TRUE(log.Contains("Content not translated"));
     EXPECT_EQ(Value("end"), 1);
     EXPECT_FALSE(executor->IsEventExecuting());
 }
 
-TEST_F(Script, ItsMoveWaitsForQueuedEvents)
+TEST_F(Script, HoldsBackTheBotsMoveWhileAQueuedEventRuns)
 {
-    Play({{.m_trigger = AIScript::Trigger::OnTurnStart,
-           .m_conditions = {{.m_condition = Condition::AITurn}},
-           .m_actions = {Wait(50)}}});
+    StartMatch({{.m_trigger = AIScript::Trigger::OnTurnStart,
+                 .m_conditions = {{.m_condition = Condition::AITurn}},
+                 .m_actions = {Wait(50)}}});
     match->client.Do([&] { match->client.PlayWord(); });
     RunUntilTurn(1);
     Run(45);
-    EXPECT_TRUE(match->client.flow->GetGameBoard().FindPlayedTiles().empty());
+    EXPECT_TRUE(match->client.flow->GetGameBoard().FindPlayedTiles().empty()) << "the bot has laid tiles";
     EXPECT_TRUE(executor->IsEventExecuting());
 }
 
-TEST_F(Script, ConditionsTellHowTheMatchStands)
+TEST_F(Script, ChecksConditionsOnTheMatch)
 {
-    Play({});
+    StartMatch({});
     match->client.Do([&] { match->client.PlayWord(); });
     RunUntilTurn(1);
     const GameFlow& flow = *match->client.flow;
@@ -166,7 +168,7 @@ TEST_F(Script, ConditionsTellHowTheMatchStands)
         {CurrentWordScoreBelow, 1, true},
         {ValueEquals, 0, true},
         {CurrentRunningActionHasEventId, 1, false},
-        {static_cast<Condition>(30), 0, false},
+        {static_cast<Condition>(30), 0, false}, // unknown
     };
     match->client.Do([&] {
         for (const auto& [condition, value, expected] : cases)
@@ -179,29 +181,32 @@ TEST_F(Script, ConditionsTellHowTheMatchStands)
     });
 }
 
-// What the scripts of the game's bots don't ask for today.
-TEST_F(Script, CanDoMoreThanTheGameAsksFor)
+TEST_F(Script, PerformsActionsThatNoBotOfTheGameUses)
 {
-    const LocalicedTilePlacement places{Language::en, {{"C", 1, 0}, {"A", 4, 4}, {"B", 5, 4}}}; // a bonus, then none
-    Play({{.m_trigger = Cue,
-           .m_actions = {{.m_actionType = Actions::ShuffleTiles},
-                         {.m_actionType = Actions::SetFirstAidWord, .m_localicedTiles = {places}},
-                         {.m_actionType = Actions::HighlightEmote},
-                         {.m_actionType = Actions::HighlightBonusSquares},
-                         {.m_actionType = Actions::RemoveHighlightOnBonusSquaresExcept, .m_localicedTiles = {places}}}},
-          {.m_trigger = AIScript::Trigger::OnTurnStart,
-           .m_conditions = {{.m_condition = Condition::AITurn}},
-           .m_actions = {Wait(1), {.m_actionType = Actions::SkipSolutionPlacement}}}});
+    // Only the first of these squares has a bonus.
+    const LocalicedTilePlacement placement{Language::en, {{"C", 1, 0}, {"A", 4, 4}, {"B", 5, 4}}};
+    StartMatch({{.m_trigger = TestTrigger,
+                 .m_actions = {{.m_actionType = Actions::ShuffleTiles},
+                               {.m_actionType = Actions::SetFirstAidWord, .m_localicedTiles = {placement}},
+                               {.m_actionType = Actions::HighlightEmote},
+                               {.m_actionType = Actions::HighlightBonusSquares},
+                               {.m_actionType = Actions::RemoveHighlightOnBonusSquaresExcept,
+                                .m_localicedTiles = {placement}}}},
+                {.m_trigger = AIScript::Trigger::OnTurnStart,
+                 .m_conditions = {{.m_condition = Condition::AITurn}},
+                 .m_actions = {Wait(1), {.m_actionType = Actions::SkipSolutionPlacement}}}});
     GameFlow& flow = *match->client.flow;
     const auto before = flow.GetOpponentPlayer().GetPlayerHand().GetAllTiles();
-    Raise();
+    TriggerEvents();
     Run(1);
     EXPECT_NE(flow.GetOpponentPlayer().GetPlayerHand().GetAllTiles(), before);
     EXPECT_EQ(flow.GetWordOveride(), "CAB");
-    const auto isLit = [](const Ref<BoardSquare>& square) { return square->GetObject().GetLayer() == "_MaskedUI"; };
-    EXPECT_EQ(std::ranges::count_if(flow.GetGameBoard().FindAllBonusSquares(), isLit), 1);
+    const auto isHighlighted = [](const Ref<BoardSquare>& square) {
+        return square->GetObject().GetLayer() == "_MaskedUI";
+    };
+    EXPECT_EQ(std::ranges::count_if(flow.GetGameBoard().FindAllBonusSquares(), isHighlighted), 1);
 
     match->client.Do([&] { match->client.PlayWord(); });
     RunUntilTurn(2);
-    EXPECT_EQ(match->moves.at(1).word, "") << "the script would lay one";
+    EXPECT_EQ(match->moves.at(1).word, "") << "the bot has laid a word though the script skips it";
 }

@@ -27,7 +27,7 @@ protected:
         UserMethods::PlayerState().TutorialPlayed = true;
     }
 
-    // In a game whose every level takes ten points.
+    // Also sets the game's levels: each takes ten points.
     static void SetLevel(int32_t level)
     {
         GameConfig config;
@@ -43,16 +43,17 @@ protected:
         player->publicClientReadState = WriteJson(TWPublicUserState{.userExperience = 10 * (level - 1)});
         UserMethods::PersistPlayer(player);
     }
-    AIBehaviour& SelectAnew(const std::vector<std::string>& boosters = {})
+    AIBehaviour& SelectNewBot(const std::vector<std::string>& boosters = {})
     {
         manager.ResetAIBehaviour();
         return manager.GetSelectedAIBehaviour(boosters);
     }
-    int CountPowerBots(const std::vector<std::string>& boosters)
+    // Returns how many of 200 selected bots are strong ones. `boosters`: the player's cards.
+    int CountStrongBots(const std::vector<std::string>& boosters)
     {
         int count = 0;
         for (int i = 0; i < 200; ++i) {
-            const auto cards = SelectAnew(boosters).GetSelectedBoosters();
+            const auto cards = SelectNewBot(boosters).GetSelectedBoosters();
             for (const char* name : {"storm_caller", "goldsmith", "corsair"})
                 count += cards == AIBehaviour::Load(name)->GetSelectedBoosters();
         }
@@ -83,23 +84,23 @@ TEST_F(BehaviourTest, AreAuthoredWithCardsThatExist)
         EXPECT_TRUE(boosters.GetBoosterWithName(name)) << name;
 }
 
-TEST_F(BehaviourTest, TheFirstMatchesAreAgainstTheGuide)
+TEST_F(BehaviourTest, AreTheGuideInThePlayersFirstMatches)
 {
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = false;
-    EXPECT_EQ(SelectAnew().GetName(), "Tiler");
+    EXPECT_EQ(SelectNewBot().GetName(), "Tiler");
     EXPECT_EQ(manager.GetSelectedAIBehaviour().GetDifficulty(), AIBehaviour::AIDifficulty::Tutorial);
     state.TutorialPlayed = true;
     state.IntroGamesCount = 1;
-    EXPECT_EQ(SelectAnew().GetName(), "Tiler");
+    EXPECT_EQ(SelectNewBot().GetName(), "Tiler");
     EXPECT_EQ(manager.GetSelectedAIBehaviour().GetDifficulty(), AIBehaviour::AIDifficulty::Normal);
     state.IntroGamesCount = 0;
-    EXPECT_NE(SelectAnew().GetName(), "Tiler");
+    EXPECT_NE(SelectNewBot().GetName(), "Tiler");
 }
 
-TEST_F(BehaviourTest, StaysTheSameUntilItIsReset)
+TEST_F(BehaviourTest, StayTheSameUntilTheyAreReset)
 {
-    AIBehaviour& bot = SelectAnew();
+    AIBehaviour& bot = SelectNewBot();
     bot.GetAIEvents().at(0).m_timesExecuted = 9;
     const auto user = bot.GetAITarnwickUser();
     EXPECT_EQ(&manager.GetSelectedAIBehaviour({"sunrise"}), &bot);
@@ -107,11 +108,11 @@ TEST_F(BehaviourTest, StaysTheSameUntilItIsReset)
     EXPECT_EQ(user->username, bot.GetName());
     EXPECT_LT(user->GetPublicReadWriteUserState().trophies, 50);
     for (int i = 0; i < 50; ++i)
-        for (const AIEvent& event : SelectAnew().GetAIEvents())
-            EXPECT_EQ(event.m_timesExecuted, 0) << "what is authored never changes";
+        for (const AIEvent& event : SelectNewBot().GetAIEvents())
+            EXPECT_EQ(event.m_timesExecuted, 0) << "a match has changed the authored script";
 }
 
-TEST_F(BehaviourTest, SuitsThePlayer)
+TEST_F(BehaviourTest, SuitThePlayersLevel)
 {
     using enum AIBehaviour::AIDifficulty;
     const std::map<int32_t, std::set<AIBehaviour::AIDifficulty>> expected = {
@@ -121,40 +122,41 @@ TEST_F(BehaviourTest, SuitsThePlayer)
         ASSERT_EQ(UserMethods::Player()->GetLevel(), level);
         std::set<AIBehaviour::AIDifficulty> seen;
         for (int i = 0; i < 100; ++i) {
-            const AIBehaviour& bot = SelectAnew();
+            const AIBehaviour& bot = SelectNewBot();
             EXPECT_TRUE(bot.Suits(level, 0));
             seen.insert(bot.GetDifficulty());
         }
-        EXPECT_EQ(seen, difficulties) << level;
+        EXPECT_EQ(seen, difficulties) << "at level " << level;
     }
 }
 
-TEST_F(BehaviourTest, PowerCardsMeetStrongBots)
+TEST_F(BehaviourTest, AreStrongerForPowerfulCardsAndLateInTournaments)
 {
-    const int usual = CountPowerBots({});
-    EXPECT_GT(usual, 0);
-    EXPECT_GT(CountPowerBots({"sunrise", "raven", "muse"}), 2 * usual);
+    const int withoutCards = CountStrongBots({});
+    EXPECT_GT(withoutCards, 0);
+    EXPECT_GT(CountStrongBots({"sunrise", "raven", "muse"}), 2 * withoutCards);
     auto& host = SceneObject::Create("host").AddComponent<OstrelRTP::RtpHost>();
     host.CurrentGameType = OstrelRTP::GameType::Tournament;
     UserMethods::PlayerState().TournamentWins = 6;
-    EXPECT_EQ(CountPowerBots({}), 200);
+    EXPECT_EQ(CountStrongBots({}), 200);
 }
 
-TEST_F(BehaviourTest, NeverClaimToBeTheSamePersonTwiceInARow)
+TEST_F(BehaviourTest, NeverHaveTheSameNameTwiceInARow)
 {
     const BotProfiles nine{.m_botProfiles = std::vector<BotProfile>(9)};
     Preferences::Current().Set("botIndex", int64_t{8});
     nine.GetRandomProfile();
-    EXPECT_LE(Preferences::Current().Get("botIndex", int64_t{-1}), 1);
+    EXPECT_LE(Preferences::Current().Get("botIndex", int64_t{-1}), 1)
+        << "after the last profile, the first ones must follow";
     std::string last;
     for (int i = 0; i < 100; ++i) {
-        const std::string name = SelectAnew().GetName();
+        const std::string name = SelectNewBot().GetName();
         EXPECT_NE(name, last);
         last = name;
     }
 }
 
-TEST_F(BehaviourTest, ThinksWithinItsLimits)
+TEST_F(BehaviourTest, ThinkWithinTheirTimeLimits)
 {
     AIBehaviour bot;
     bot.m_minimumTurnTime = 18;

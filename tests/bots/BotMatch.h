@@ -16,38 +16,41 @@
 #include <string>
 #include <vector>
 
-// A whole match between two bots on one device, stepped by hand. The second one sits in the player's seat.
+// A whole match on one device, which the test steps by hand: between two bots, or between a bot and the client.
 class BotMatch : public Object {
+    // Gives access to a protected member.
     struct Inside : GameFlow {
         static constexpr auto players = &Inside::m_playersInOrder;
     };
 
 public:
+    static constexpr int NoTournament = -1;
+
     struct Move {
-        bool isOwn;
-        std::string word; // empty: none
+        bool isOwn;       // of the player on this device, not of the opponent
+        std::string word; // empty if none was laid
         int32_t score;
-        float time; // seconds
+        float time; // seconds that the turn took
     };
 
-    // Against another bot.
+    // `player` plays for this device's player, `bot` is the opponent.
     BotMatch(const AIBehaviour& bot, const AIBehaviour& player, Language language, int seed)
         : BotMatch(bot, seed, language)
     {
         client.Do([&] {
-            Choose(player);
-            Seat(*Scenes::Find("match/auto_player")->GetComponent<AIOpponentPlayer>());
+            SelectBot(player);
+            ReplacePlayer(*Scenes::Find("match/auto_player")->GetComponent<AIOpponentPlayer>());
         });
         client.onOwnTurn = [] {};
     }
-    // Against the client. With a number of wins it is a match of a tournament.
-    BotMatch(const AIBehaviour& bot, int seed, Language language = Language::en, int tournamentWins = -1)
+    // `client` plays against the bot. With a number of earlier wins this is a match of a tournament.
+    BotMatch(const AIBehaviour& bot, int seed, Language language = Language::en, int tournamentWins = NoTournament)
     {
         client.Do([&] {
             ::Random::Seed(seed);
             LanguageSelection::SetAppLanguage(language);
-            if (tournamentWins >= 0) EnterTournament(tournamentWins);
-            Choose(bot);
+            if (tournamentWins != NoTournament) EnterTournament(tournamentWins);
+            SelectBot(bot);
         });
         client.EnterMatch();
         client.Do([&] {
@@ -56,7 +59,7 @@ public:
         });
     }
 
-    // False when it never ends.
+    // Plays to the end. Returns false if the match hasn't ended after 20 minutes.
     bool Play()
     {
         constexpr double Frame = 1 / 20.0;
@@ -79,13 +82,13 @@ private:
         UserMethods::PlayerState().TournamentWins = wins;
         OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
     }
-    static void Choose(const AIBehaviour& behaviour)
+    static void SelectBot(const AIBehaviour& behaviour)
     {
         AIBehaviourManager& manager = *AIBehaviourManager::Instance();
         manager.ResetAIBehaviour();
         manager.GetSelectedAIBehaviour() = behaviour;
     }
-    void Seat(AIOpponentPlayer& bot)
+    void ReplacePlayer(AIOpponentPlayer& bot)
     {
         std::array<Ref<GamePlayer>, 2>& players = (*client.flow).*Inside::players;
         for (Ref<GamePlayer>& player : players)
@@ -94,21 +97,21 @@ private:
         bot.SetUpPlayer();
     }
 
-    void OnTurnBegin(const Turn&) { m_turnBegan = Time::Now(); }
+    void OnTurnBegin(const Turn&) { m_turnStart = Time::Now(); }
     void OnTurnWillEnd(const Turn& turn)
     {
         const GameFlow& match = *client.flow;
         const int32_t score = turn.GetPlayer()->GetScore();
         int32_t& before = m_scores[turn.m_index % 2];
         const auto& results = match.GetGameBoard().GetAllMoveResults();
-        const bool hasMoved = results.size() > m_words;
-        m_words = results.size();
+        const bool hasMoved = results.size() > m_wordCount;
+        m_wordCount = results.size();
         moves.push_back({turn.GetPlayer()->IsLocalPlayer(), hasMoved ? results.back().GetWord() : "", score - before,
-                         static_cast<float>(Time::Now() - m_turnBegan)});
+                         static_cast<float>(Time::Now() - m_turnStart)});
         before = score;
     }
 
-    double m_turnBegan = 0;
-    size_t m_words = 0;
+    double m_turnStart = 0;
+    size_t m_wordCount = 0;
     std::array<int32_t, 2> m_scores{};
 };

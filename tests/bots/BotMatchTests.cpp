@@ -30,12 +30,12 @@ TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
                 EXPECT_TRUE(match.client.flow->GetDictionary().ContainsWord(move.word)) << move.word;
         }
     }
-    EXPECT_LT(passed, turns / 20) << "they may run out of words, but seldom out of time";
+    EXPECT_LT(passed, turns / 20) << "too many turns have ended without a word";
 }
 
-// None of the game's bots does so now. Such a bot misses squares, swaps letters and tries words before it plays its
-// own.
-TEST(BotMatch, ABotMayFiddleWithItsTiles)
+// No bot of the game has `m_fiddeling` set today. Such a bot misses squares, replaces tiles and tries out words before
+// it lays its own.
+TEST(BotMatch, ABotCanTryOutWordsBeforeItsMove)
 {
     AIBehaviour bot = *AIBehaviour::Load("miller");
     bot.m_fiddeling = true;
@@ -43,21 +43,21 @@ TEST(BotMatch, ABotMayFiddleWithItsTiles)
                        .m_conditions = {{.m_condition = AIScript::Condition::AITurn}},
                        .m_actions = {{.m_actionType = AIScript::Actions::IncreaseFiddleAmount}}}};
     BotMatch match(bot, 6);
-    int takenBack = 0, swapped = 0;
+    int takenBack = 0, replaced = 0;
     PlayerHand& hand = match.client.flow->GetOpponentPlayer().GetPlayerHand();
     hand.OnAddedToHand.Add(&match, [&](ActiveLetterTile&) { takenBack += !match.client.flow->IsLocalPlayersTurn(); });
     for (size_t laid = 0; !match.client.isOver;) {
         match.client.Step(1 / 20.0);
         const size_t before = std::exchange(laid, match.client.flow->GetGameBoard().FindPlayedTiles().size());
-        swapped += laid > 0 && laid < before; // the rest of the word stays
+        replaced += laid > 0 && laid < before; // one tile was taken back, the others stay
     }
     EXPECT_GT(takenBack, 20);
-    EXPECT_GT(swapped, 0);
+    EXPECT_GT(replaced, 0);
     for (const BotMatch::Move& move : match.moves)
-        EXPECT_NE(move.word, "");
+        EXPECT_NE(move.word, "") << "a turn has ended without a word";
 }
 
-TEST(BotMatch, NoMoreTilesAreHeardOnceSomebodyHasGivenUp)
+TEST(BotMatch, TilesMakeNoSoundsAfterAPlayerHasResigned)
 {
     const AIBehaviour plain = *AIBehaviour::Load("miller");
     const auto withScript = [&plain](std::vector<AIAction> actions) {
@@ -67,38 +67,40 @@ TEST(BotMatch, NoMoreTilesAreHeardOnceSomebodyHasGivenUp)
                            .m_actions = std::move(actions)}};
         return bot;
     };
-    const AIBehaviour trying = withScript( // words before its own
-        {{.m_actionType = AIScript::Actions::PlaceFakeWords, .m_intValue = 3, .m_intValue2 = 3}});
+    const AIBehaviour tryingWords =
+        withScript({{.m_actionType = AIScript::Actions::PlaceFakeWords, .m_intValue = 3, .m_intValue2 = 3}});
     LocalicedTilePlacement alphabet;
     for (int i = 0; i < 26; ++i)
         alphabet.m_tilePlacements.push_back({std::string(1, static_cast<char>('A' + i)), i % 9, i / 9});
-    const AIBehaviour guided = // lays what its script says
+    const AIBehaviour layingByScript =
         withScript({{.m_actionType = AIScript::Actions::IgnoreSolver},
                     {.m_actionType = AIScript::Actions::PlaceTilesOnBoard, .m_localicedTiles = {alphabet}}});
 
-    const auto laysTiles = [](const GameFlow& match) {
+    const auto isLayingTiles = [](const GameFlow& match) {
         return !match.IsLocalPlayersTurn() && match.GetGameBoard().FindPlayedTiles().size() == 1;
     };
-    const auto countsOwnWord = [](const GameFlow& match) {
+    const auto isOwnWordBeingScored = [](const GameFlow& match) {
         const auto& words = match.GetGameBoard().GetAllMoveResults();
         return match.IsLocalPlayersTurn() && !words.empty() && words.back().IsLocalPlayer();
     };
     struct Case {
         const AIBehaviour& bot;
-        std::function<bool(const GameFlow&)> isTime;
+        std::function<bool(const GameFlow&)> shouldResign;
     };
-    for (const Case& test :
-         {Case{plain, laysTiles}, {trying, laysTiles}, {guided, laysTiles}, {plain, countsOwnWord}}) {
+    for (const Case& test : {Case{plain, isLayingTiles},
+                             {tryingWords, isLayingTiles},
+                             {layingByScript, isLayingTiles},
+                             {plain, isOwnWordBeingScored}}) {
         BotMatch match(test.bot, 4);
         MatchClient& client = match.client;
-        for (int i = 0; i < 2000 && !test.isTime(*client.flow); ++i)
+        for (int i = 0; i < 2000 && !test.shouldResign(*client.flow); ++i)
             client.Step(1 / 20.0);
-        ASSERT_TRUE(test.isTime(*client.flow));
+        ASSERT_TRUE(test.shouldResign(*client.flow));
         client.Do([&] {
             client.flow->GetGameState().SendPlayerResignedState();
             client.flow->GameOver();
         });
-        const auto countTiles = [&] {
+        const auto countSounds = [&] {
             int count = 0;
             client.Do([&] {
                 for (const char* sound : {"TILE_LAND", "TILE_PICK_UP", "TILE_RELEASE", "DRAW_NEW_TILES_TO_HAND"})
@@ -106,10 +108,10 @@ TEST(BotMatch, NoMoreTilesAreHeardOnceSomebodyHasGivenUp)
             });
             return count;
         };
-        client.Step(0.5); // one may be in the air
-        const int before = countTiles();
+        client.Step(0.5); // a tile that is already moving may still land
+        const int before = countSounds();
         for (int i = 0; i < 400; ++i)
             client.Step(1 / 20.0);
-        EXPECT_EQ(countTiles(), before);
+        EXPECT_EQ(countSounds(), before) << "a tile has made a sound after the match";
     }
 }

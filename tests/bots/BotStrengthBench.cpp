@@ -3,8 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-// How strong the bots are: whole matches against a person of some practice, who lays common words of some 15 points.
-// A row is a bot; the gentle ones come first.
+// Measures how strong the bots are, in whole matches against a `PersonOfTest`. A row is a bot; the weak ones come
+// first.
 
 namespace {
 
@@ -37,7 +37,8 @@ void Measure(benchmark::State& state, const std::string& bot, int tournamentWins
 const int s_registered = [] {
     for (const char* bot : {"second_match", "third_match", "beachcomber", "gardener", "ferryman", "lamplighter",
                             "miller", "cartographer", "harbour_master", "storm_caller", "goldsmith", "corsair"})
-        benchmark::RegisterBenchmark((std::string("Bot/") + bot).c_str(), Measure, bot, -1)->Iterations(60);
+        benchmark::RegisterBenchmark((std::string("Bot/") + bot).c_str(), Measure, bot, BotMatch::NoTournament)
+            ->Iterations(60);
     for (const int wins : {0, 5, 9, 11})
         benchmark::RegisterBenchmark(("Bot/tournament_after_wins:" + std::to_string(wins)).c_str(), Measure,
                                      wins < 6 ? "miller" : "corsair", wins)

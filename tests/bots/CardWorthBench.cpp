@@ -10,31 +10,31 @@
 
 #include <algorithm>
 
-// What a card is worth: by how many points its player gets ahead with it, in the middle of a match. That is what it
-// brings at once, plus what a good word of the player's gains, less what one of the other player's does. Whatever the
-// player may choose is chosen blindly. Cards that act on the clock, on other cards or on what players know show
-// nothing.
+// Measures what a card is worth: by how many points it improves its player's lead in the middle of a match. The lead is
+// the difference between the scores, plus what a good move would score for the player, minus what one would score for
+// the other player. Targets are chosen at random. Cards that change the timer, other cards or what the players can see
+// have no effect on this value.
 
 namespace {
 
-class Weighing : public Object {
+class CardMeasurement : public Object {
 public:
-    Weighing(BotMatch& match, std::string card) : m_client(match.client), m_card(std::move(card))
+    CardMeasurement(BotMatch& match, std::string card) : m_client(match.client), m_card(std::move(card))
     {
         m_client.onOwnTurn = [this] {
-            if (++m_turn < 4)
+            if (++m_turn < 4) // measures in the player's fourth turn
                 m_client.PlayWord();
             else
-                m_client.flow->StartSequence([this] { return Weigh(); });
+                m_client.flow->StartSequence([this] { return PlayCard(); });
         };
         for (double time = 0; time < 600 && !m_isDone && !m_client.isOver; time += 0.05)
             m_client.Step(0.05);
     }
 
-    std::optional<double> worth; // none if the card couldn't be played
+    std::optional<double> worth; // in points; none if the card couldn't be played
 
 private:
-    Sequence Weigh()
+    Sequence PlayCard()
     {
         const GameFlow& match = *m_client.flow;
         GamePlayer &playing = match.GetOpponentPlayer(), &other = match.GetLocalPlayer();
@@ -44,19 +44,21 @@ private:
         record->m_seed = 1;
         for (const BoosterStage& stage : record->GetBooster()->boosterEvents[0].eventStages)
             if (stage.target.targetType == BoosterTargetType::UserSelected)
-                Choose(stage.target, playing, record->m_targets);
+                ChooseTargets(stage.target, playing, record->m_targets);
         double before = 0, after = 0;
-        co_await m_client.flow->StartSequence(Lead(playing, other, before));
+        co_await m_client.flow->StartSequence(MeasureLead(playing, other, before));
         if (BoosterExecutor::Of(match).CanBoosterBeExecuted(record)) {
-            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, false, false);
+            constexpr bool ByLocalPlayer = false, ByBot = false;
+            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, ByBot);
             co_await Until([&] { return !BoosterExecutor::Of(match).IsBoosterExecuting(); });
-            co_await m_client.flow->StartSequence(Lead(playing, other, after));
+            co_await m_client.flow->StartSequence(MeasureLead(playing, other, after));
             worth = after - before;
         }
         m_isDone = true;
     }
 
-    static void Choose(const BoosterTarget& target, const GamePlayer& playing, std::vector<BoosterTargetObject>& chosen)
+    static void ChooseTargets(const BoosterTarget& target, const GamePlayer& playing,
+                              std::vector<BoosterTargetObject>& chosen)
     {
         const GameFlow& match = *GameFlow::Instance();
         if (target.targetMask & BoosterTargetMask::CreatedTile) {
@@ -78,7 +80,7 @@ private:
             pick(match.GetGameBoard().FindAllEmptyBasicBoardTiles());
     }
 
-    Sequence Lead(GamePlayer& playing, GamePlayer& other, double& lead)
+    Sequence MeasureLead(GamePlayer& playing, GamePlayer& other, double& lead)
     {
         lead = playing.GetScore() - other.GetScore();
         for (const auto& [player, sign] : {std::pair{&playing, 1}, {&other, -1}}) {
@@ -86,7 +88,7 @@ private:
             WordSolutionFinder::Instance()->FindSolutions(
                 m_client.flow->GetGameBoard(),
                 [&, sign = sign](std::vector<FoundSolution> moves) {
-                    lead += sign * GoodWord(std::move(moves));
+                    lead += sign * ScoreOfGoodMove(std::move(moves));
                     isFound = true;
                 },
                 player->GetPlayerHand());
@@ -94,8 +96,8 @@ private:
         }
     }
 
-    // Better than nine of ten.
-    static double GoodWord(std::vector<FoundSolution> moves)
+    // Returns the score of a move that is better than nine of ten others.
+    static double ScoreOfGoodMove(std::vector<FoundSolution> moves)
     {
         if (moves.empty()) return 0;
         const auto scoreOf = [](const FoundSolution& move) { return move.GetExpectedMoveResult()->GetScore(); };
@@ -117,7 +119,7 @@ void Measure(benchmark::State& state, const std::string& card)
     const Log::Capture log;
     for (auto _ : state) {
         BotMatch match(*AIBehaviour::Load("gardener"), ++seed);
-        if (const auto worth = Weighing(match, card).worth) {
+        if (const auto worth = CardMeasurement(match, card).worth) {
             sum += *worth;
             ++count;
         }

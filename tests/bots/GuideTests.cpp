@@ -56,17 +56,17 @@ TEST_F(Guide, WelcomesInTheLanguageThatThePlayerChooses)
     EXPECT_TRUE(GetSpeech().starts_with("Bienvenue"));
 }
 
-TEST_F(Guide, PointsAtThingsUntilTheShadeIsTapped)
+TEST_F(Guide, HighlightsObjectsUntilTheShadeIsTapped)
 {
     SceneObject& quest = SceneObject::Create("quest");
-    TutorialTiler::Objects lit{quest};
-    guide.ShowTilerWithDimmer(lit, "Look!", true, {0, 0, 0}, 2);
-    EXPECT_EQ(lit.size(), 2u) << "the guide is lit, too";
+    TutorialTiler::Objects highlighted{quest};
+    guide.ShowTilerWithDimmer(highlighted, "Look!", true, {0, 0, 0}, 2);
+    EXPECT_EQ(highlighted.size(), 2u) << "the guide isn't highlighted, too";
     EXPECT_EQ(quest.GetLayer(), "_MaskedUI");
     auto& shade = *Scenes::Find("dimmer_menu/ui")->GetComponent<ClickableItem>();
     world.Run(1);
     shade.OnClick();
-    EXPECT_TRUE(IsShown("tiler")) << "too early to have been read";
+    EXPECT_TRUE(IsShown("tiler")) << "the guide has closed before anybody could read the text";
     world.Run(1.1);
     shade.OnClick();
     world.Run(1);
@@ -74,9 +74,9 @@ TEST_F(Guide, PointsAtThingsUntilTheShadeIsTapped)
     EXPECT_EQ(quest.GetLayer(), "Default");
 }
 
-TEST_F(Guide, BotsSayNothingThatIsMissingOrTooLong)
+TEST_F(Guide, PhrasesOfBotsExistAndFitTheirBubble)
 {
-    constexpr Vector2 Largest(565, 80); // of a bubble's text: it hangs above the board
+    constexpr Vector2 LargestText(565, 80); // a larger bubble would cover the board
     auto& bubble = SceneObject::Instantiate("emote_bubble_below").GetComponentInChildren<TextMesh>()->GetObject();
     auto& text = *bubble.GetComponent<TextMesh>();
     for (const Language language :
@@ -88,10 +88,12 @@ TEST_F(Guide, BotsSayNothingThatIsMissingOrTooLong)
             for (const AIEvent& event : bot->m_AiEvents)
                 for (const AIAction& action : event.m_actions) {
                     if (action.m_actionType != AIScript::Actions::SendEmote) continue;
-                    EXPECT_TRUE(LanguageProvider::NamedTextKeyExists(action.m_stringValue)) << action.m_stringValue;
+                    EXPECT_TRUE(LanguageProvider::NamedTextKeyExists(action.m_stringValue))
+                        << "there is no text " << action.m_stringValue;
                     text.SetText(LanguageProvider::GetNamedTextImmediate(action.m_stringValue));
                     const Vector2 size = text.GetEstimatedBounds().Size();
-                    EXPECT_TRUE(size.x < Largest.x && size.y < Largest.y) << NameOf(language) << ": " << text.GetText();
+                    EXPECT_TRUE(size.x < LargestText.x && size.y < LargestText.y)
+                        << "too long in " << NameOf(language) << ": " << text.GetText();
                 }
         }
     }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// A bot that has moves to choose from. The player, who has begun, has the even turns.
+// A bot that chooses from given moves. The player has begun the match, so the bot has the odd turns.
 class MoveChoice : public testing::Test {
 protected:
     using Moves = std::vector<std::pair<int, std::string>>;
@@ -27,10 +27,10 @@ protected:
         match.world.Run(0.1);
     }
 
-    void SetScores(int players, int bots)
+    void SetScores(int ofPlayer, int ofBot)
     {
-        match.player.SetScore(players);
-        bot.SetScore(bots);
+        match.player.SetScore(ofPlayer);
+        bot.SetScore(ofBot);
     }
     static std::vector<FoundSolution> Make(const Moves& moves)
     {
@@ -39,9 +39,9 @@ protected:
             solutions.emplace_back(MoveResultSimple(true, score, word));
         return solutions;
     }
-    // How often each score is picked.
+    // Lets the bot pick from the moves 400 times. Returns how often it has picked each score.
     template <class Pick>
-    std::map<int, int> Count(const Moves& moves, Pick pick)
+    std::map<int, int> CountPicks(const Moves& moves, Pick pick)
     {
         std::map<int, int> counts;
         for (int i = 0; i < 400; ++i) {
@@ -68,12 +68,13 @@ constexpr auto Tournament = &AIOpponentPlayer::PickSolutionTournament;
 
 } // namespace
 
-TEST_F(MoveChoice, TheTutorialsWordsAreCommonAndCheap)
+TEST_F(MoveChoice, PicksShortCommonWordsInTheTutorial)
 {
     const std::pair<Moves, const char*> cases[] = {
-        {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}}, "HOUSE"}, // three letters are too few at first
+        {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}},
+         "HOUSE"}, // with three letters, CAT is only the last choice
         {{{4, "GOOD"}, {9, "HOUSE"}}, "GOOD"},
-        {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // nothing cheap: the best
+        {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // all moves score too much: the best one
     for (const auto& [moves, expected] : cases) {
         auto solutions = Make(moves);
         EXPECT_EQ(bot.PickSolution(solutions).GetExpectedMoveResult()->GetWord(), expected);
@@ -86,22 +87,24 @@ TEST_F(MoveChoice, KeepsTheMatchClose)
     SetScores(30, 10);
     const Moves moves = {{9, "CAT"},   {12, "DOG"},  {14, "GOOD"},  {14, "TREE"}, {14, "HAND"},
                          {14, "BIRD"}, {14, "SONG"}, {31, "HOUSE"}, {20, "AALII"}}; // the last is no common word
-    const auto counts = Count(moves, Dynamic);
+    const auto counts = CountPicks(moves, Dynamic);
     EXPECT_EQ(ScoresOf(counts), (std::set{12, 14}));
-    EXPECT_GT(counts.at(12), 100) << "every score is as likely, however many moves have it";
+    EXPECT_GT(counts.at(12), 100) << "scores aren't equally likely: those of many moves are preferred";
 
     match.BeginTurn(3);
     SetScores(10, 35);
-    EXPECT_EQ(ScoresOf(Count(moves, Dynamic)), (std::set{9, 12, 14})) << "far ahead it still plays";
+    EXPECT_EQ(ScoresOf(CountPicks(moves, Dynamic)), (std::set{9, 12, 14}))
+        << "a bot that is far ahead must still pick a low score";
     SetScores(90, 10);
-    EXPECT_EQ(ScoresOf(Count(moves, Dynamic)), std::set{31}) << "the nearest when none is near";
+    EXPECT_EQ(ScoresOf(CountPicks(moves, Dynamic)), std::set{31})
+        << "if no move can catch up, the best one must be picked";
 
     bot.ActivatePowerTurn();
     SetScores(10, 10);
-    EXPECT_EQ(ScoresOf(Count(moves, Dynamic)), (std::set{12, 14}));
+    EXPECT_EQ(ScoresOf(CountPicks(moves, Dynamic)), (std::set{12, 14}));
 }
 
-TEST_F(MoveChoice, UsesTheTilesThatACardHasMadeBetter)
+TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
 {
     match.BeginTurn(1);
     SetScores(10, 0);
@@ -110,35 +113,35 @@ TEST_F(MoveChoice, UsesTheTilesThatACardHasMadeBetter)
         bot.GetPlayerHand().AddToHand(tile, true, true);
         return Ref(tile);
     };
-    const Ref better = deal(u'B'), other = deal(u'C');
-    bot.SetBoosterTargets({better});
+    const Ref improved = deal(u'B'), other = deal(u'C');
+    bot.SetBoosterTargets({improved});
     bot.UseBoosterTargets();
     for (const auto pick : {Dynamic, Tournament})
         for (int i = 0; i < 20; ++i) {
             auto moves = Make({{12, "CAT"}, {10, "BAT"}});
             moves[0].Add(other->GetTile()->m_id, 4, 4, false);
-            moves[1].Add(better->GetTile()->m_id, 4, 4, false);
+            moves[1].Add(improved->GetTile()->m_id, 4, 4, false);
             ASSERT_EQ((bot.*pick)(moves).GetExpectedMoveResult()->GetWord(), "BAT");
         }
 }
 
-TEST_F(MoveChoice, LetsWhoHasLostWin)
+TEST_F(MoveChoice, LetsAPlayerWinWhoHasLostTheLastMatch)
 {
     UserMethods::PlayerState().CurrentLooseStreak = 1;
     match.BeginTurn(9);
     SetScores(30, 10);
-    EXPECT_EQ(ScoresOf(Count({{19, "CAT"}, {20, "DOG"}, {25, "HOUSE"}}, Dynamic)), std::set{19});
+    EXPECT_EQ(ScoresOf(CountPicks({{19, "CAT"}, {20, "DOG"}, {25, "HOUSE"}}, Dynamic)), std::set{19});
 }
 
-TEST_F(MoveChoice, TournamentsAreHarder)
+TEST_F(MoveChoice, AimsHigherInTournaments)
 {
     SceneObject::Create("host").AddComponent<OstrelRTP::RtpHost>().CurrentGameType = OstrelRTP::GameType::Tournament;
     UserMethods::PlayerState().TournamentWins = 9;
     match.BeginTurn(5);
     SetScores(60, 50);
-    // It aims at the average of 20 a turn, 10 more for the wins, and up to 14.
+    // The bot aims for the player's average of 20 a turn, plus 10 for the 9 wins, plus up to 14 at random.
     const Moves moves = {{15, "CAT"}, {29, "GOOD"}, {45, "HOUSE"}, {60, "TREE"}};
-    EXPECT_EQ(ScoresOf(Count(moves, Tournament)), (std::set{29, 45}));
-    EXPECT_EQ(ScoresOf(Count({{15, "CAT"}, {36, "AALII"}}, Tournament)), std::set{36})
-        << "rather an odd word than a weak one";
+    EXPECT_EQ(ScoresOf(CountPicks(moves, Tournament)), (std::set{29, 45}));
+    EXPECT_EQ(ScoresOf(CountPicks({{15, "CAT"}, {36, "AALII"}}, Tournament)), std::set{36})
+        << "an uncommon word must be picked if the common ones score too little";
 }

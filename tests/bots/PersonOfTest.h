@@ -6,10 +6,10 @@
 
 #include <cmath>
 
-// A person of some practice in the client's seat, who lays common words of some 15 points.
+// Plays for the client like a practised person, who lays common words of about `averageScore` points.
 class PersonOfTest {
 public:
-    explicit PersonOfTest(MatchClient& client, float aim = 15) : m_client(client), m_aim(aim)
+    explicit PersonOfTest(MatchClient& client, float averageScore = 15) : m_client(client), m_averageScore(averageScore)
     {
         client.onOwnTurn = [this] {
             WordSolutionFinder::Instance()->FindSolutions(
@@ -21,7 +21,7 @@ public:
 private:
     void Play(const std::vector<FoundSolution>& moves)
     {
-        const auto aim = RandomNumberGenerator::Normal(m_aim, 6);
+        const auto aim = RandomNumberGenerator::Normal(m_averageScore, 6);
         const FoundSolution* closest = nullptr;
         const auto distance = [&](const FoundSolution& move) {
             const MoveResultSimple& result = *move.GetExpectedMoveResult();
@@ -35,6 +35,6 @@ private:
     }
 
     MatchClient& m_client;
-    const float m_aim;
+    const float m_averageScore;
     WordList m_words = WordList::Load(Language::en, "en");
 };

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Somebody who has just installed the game.
+// The tutorial match of a player who has just installed the game.
 class GuidedMatch {
 protected:
     explicit GuidedMatch(Language language)
@@ -48,8 +48,8 @@ protected:
         ASSERT_TRUE(RunUntil([&] { return client.flow->GetSubmitButton()->IsInteractable(); }, 5));
         client.Do([&] { dynamic_cast<LocalGamePlayer&>(client.flow->GetLocalPlayer()).SubmitWord(); });
     }
-    // Lays the matching letter of the hand on every ghost.
-    void FollowGhosts()
+    // Lays the matching tile of the player's hand on every ghost tile.
+    void FillGhostTiles()
     {
         const GameBoard& board = client.flow->GetGameBoard();
         ASSERT_TRUE(RunUntil([&] { return !board.GetGhostTiles().empty(); }, 10));
@@ -73,21 +73,22 @@ protected:
     MatchClient client{"ann"};
 };
 
-// Does what the guide says.
+// A player who does what the guide says.
 class TutorialMatch : public GuidedMatch, public testing::TestWithParam<Language> {
 protected:
     TutorialMatch() : GuidedMatch(GetParam()) {}
 
-    // At once, while the guide still points at it.
+    // Plays the card at once, while the guide still highlights it, and picks a tile.
     void PlayFirstAid(BoosterCard& card)
     {
         const BoosterExecutor& executor = BoosterExecutor::Of(*client.flow);
         ASSERT_TRUE(RunUntil([] { return Dimmer::Instance()->IsVisible(); }, 5));
         client.Do([&] { card.BoosterActivated(card); });
         RunUntil([] { return false; }, 0.2);
-        EXPECT_EQ(card.GetObject().Find("turn/flip/picture")->GetLayer(), "_MaskedUI") << "it burns in the light";
+        EXPECT_EQ(card.GetObject().Find("turn/flip/picture")->GetLayer(), "_MaskedUI")
+            << "the played card isn't highlighted";
         RunUntil([] { return false; }, 8);
-        EXPECT_TRUE(Dimmer::Instance()->IsVisible()) << "it is dark for as long as the player chooses";
+        EXPECT_TRUE(Dimmer::Instance()->IsVisible()) << "the match must stay dimmed while the player chooses a tile";
         client.Do([&] {
             for (ActiveLetterTile* offered : Scenes::FindComponents<ActiveLetterTile>())
                 if (offered->GetObject().GetLayer() == "_MaskedUI" && executor.IsBoosterExecuting())
@@ -99,12 +100,14 @@ protected:
         RunUntil([] { return false; }, 3);
         client.Do([] {
             for (const Emote* bubble : Scenes::FindComponents<Emote>())
-                EXPECT_NE(bubble->GetKey(), "tutorial.match.first_aid") << "it has been played";
+                EXPECT_NE(bubble->GetKey(), "tutorial.match.first_aid")
+                    << "the guide still asks for a card that has been played";
         });
     }
 };
 
-// On a device that sleeps: after how many seconds of a turn, and for how long.
+// On a device that sleeps in every turn. The parameters are the seconds from the turn's start until it sleeps, and the
+// seconds for which it sleeps.
 class SleepyMatch : public GuidedMatch, public testing::TestWithParam<std::tuple<double, double>> {
 protected:
     SleepyMatch() : GuidedMatch(Language::en) {}
@@ -130,29 +133,29 @@ protected:
         client.Do([] { Touch::Release(); });
         Run(0.1);
     }
-    // Without "tutorial.match."; empty while he is silent.
-    std::string Said()
+    // Returns the text key of the phrase that the guide says, without "tutorial.match.", or "" if there is none.
+    std::string PhraseOfGuide()
     {
-        constexpr std::string_view Begin = "tutorial.match.";
-        std::string said;
+        constexpr std::string_view Prefix = "tutorial.match.";
+        std::string phrase;
         client.Do([&] {
             for (const Emote* bubble : Scenes::FindComponents<Emote>())
-                if (bubble->GetKey().starts_with(Begin) && !bubble->IsDismissed())
-                    said = bubble->GetKey().substr(Begin.size());
+                if (bubble->GetKey().starts_with(Prefix) && !bubble->IsDismissed())
+                    phrase = bubble->GetKey().substr(Prefix.size());
         });
-        return said;
+        return phrase;
     }
-    bool Says(const std::string& words, double limit)
+    bool WaitForPhrase(const std::string& key, double limit)
     {
-        return RunUntil([&] { return Said() == words; }, limit);
+        return RunUntil([&] { return PhraseOfGuide() == key; }, limit);
     }
-    bool IsDark()
+    bool IsDimmed()
     {
-        bool isDark = false;
-        client.Do([&] { isDark = Dimmer::Instance()->IsVisible(); });
-        return isDark;
+        bool isDimmed = false;
+        client.Do([&] { isDimmed = Dimmer::Instance()->IsVisible(); });
+        return isDimmed;
     }
-    bool IsFingerSeen()
+    bool IsFingerVisible()
     {
         float alpha = 0;
         client.Do([&] { alpha = Scenes::Find("match/table/tutorial/finger")->GetComponent<Renderer>()->GetAlpha(); });
@@ -161,7 +164,7 @@ protected:
     void PlayAsGuided(int turn)
     {
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
-        FollowGhosts();
+        FillGhostTiles();
         Submit();
     }
     void Pass()
@@ -185,7 +188,7 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
     for (int turn = 0; turn < 4; ++turn) {
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); })) << turn;
         if (turn % 2 == 0) {
-            FollowGhosts();
+            FillGhostTiles();
             Submit();
         }
         ASSERT_TRUE(RunUntil([&] { return !IsTurn(turn); })) << turn;
@@ -202,116 +205,118 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
         if (turn == 4) PlayFirstAid(*hand.GetAllBoosterCards().back());
         const bool findsNoWord = turn == 6 && GetParam() == Language::en;
         if (findsNoWord)
-            EXPECT_TRUE(RunUntil([&] { return !IsTurn(turn); }, 150)) << "the clock stands still, but not for ever";
+            EXPECT_TRUE(RunUntil([&] { return !IsTurn(turn); }, 150))
+                << "the turn must end by itself, though the script pauses the timer";
         else
             client.Do([&] { client.PlayWord(); });
     }
     ASSERT_TRUE(RunUntil([&] { return client.isOver; }, 90));
     for (const char* step : {"Step_3", "Step_4", "Step_5", "Step_6", "Step_7", "Step_8", "Step_9", "Step_10", "Step_11",
                              "Step_12", "Step_14", "Step_15", "Step_16", "Step_17", "Step_18"})
-        EXPECT_TRUE(log.Contains(step)) << step;
+        EXPECT_TRUE(log.Contains(step)) << step << " wasn't reported";
 }
 
-TEST_F(GuideOfMatch, BeginsAnewWhenTheWordIsTakenApart)
+TEST_F(GuideOfMatch, AsksForTheWordAgainWhenATileIsTakenBack)
 {
-    for (const auto& [turn, asks, whenItLies] : {std::tuple(0, "first_word", "submit"), {2, "cross", ""}}) {
+    for (const auto& [turn, request, whenLaid] : {std::tuple(0, "first_word", "submit"), {2, "cross", ""}}) {
         SCOPED_TRACE(turn);
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
-        ASSERT_TRUE(Says(asks, 5));
-        FollowGhosts();
-        EXPECT_TRUE(Says(whenItLies, 2));
+        ASSERT_TRUE(WaitForPhrase(request, 5));
+        FillGhostTiles();
+        EXPECT_TRUE(WaitForPhrase(whenLaid, 2));
         Run(2);
         const auto laid = client.flow->GetGameBoard().FindPlayedTiles();
-        const Vector3 place = laid.back()->GetBoardSquare()->GetTransform().GetPosition();
-        Drag(place, {0, -480, 0});
+        const Vector3 square = laid.back()->GetBoardSquare()->GetTransform().GetPosition();
+        Drag(square, {0, -480, 0}); // to the hand
         ASSERT_TRUE(laid.back()->IsInHand());
-        EXPECT_TRUE(Says(asks, 3));
+        EXPECT_TRUE(WaitForPhrase(request, 3));
         Run(1);
-        EXPECT_TRUE(IsDark());
-        EXPECT_EQ(laid.back()->GetObject().GetLayer(), "_MaskedUI") << "the letter is lit, too";
-        Drag(laid.back()->GetTransform().GetPosition(), place - Vector3(0, 20, 0));
-        EXPECT_TRUE(Says(whenItLies, 2));
+        EXPECT_TRUE(IsDimmed());
+        EXPECT_EQ(laid.back()->GetObject().GetLayer(), "_MaskedUI") << "the tile in the hand isn't highlighted";
+        Drag(laid.back()->GetTransform().GetPosition(), square - Vector3(0, 20, 0));
+        EXPECT_TRUE(WaitForPhrase(whenLaid, 2));
         Run(8);
-        EXPECT_EQ(Said(), whenItLies);
+        EXPECT_EQ(PhraseOfGuide(), whenLaid);
         Submit();
         Run(1);
-        EXPECT_EQ(Said(), "");
-        EXPECT_FALSE(IsDark());
+        EXPECT_EQ(PhraseOfGuide(), "");
+        EXPECT_FALSE(IsDimmed());
     }
 }
 
-TEST_F(GuideOfMatch, ShowsTheWayBackOfALetterThatNobodyAskedFor)
+TEST_F(GuideOfMatch, ShowsHowToTakeBackAMisplacedTile)
 {
     for (const int turn : {0, 2}) {
         SCOPED_TRACE(turn);
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
-        FollowGhosts();
-        EXPECT_FALSE(RunUntil([&] { return IsFingerSeen(); }, 3));
-        const Ref<ActiveLetterTile> stray =
+        FillGhostTiles();
+        EXPECT_FALSE(RunUntil([&] { return IsFingerVisible(); }, 3));
+        const Ref<ActiveLetterTile> misplaced =
             client.flow->GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles().front();
-        Drag(stray->GetTransform().GetPosition(), {0, -150, 0});
-        ASSERT_FALSE(stray->IsInHand());
-        EXPECT_TRUE(RunUntil([&] { return IsFingerSeen(); }, 3));
-        Drag(stray->GetTransform().GetPosition(), {0, -480, 0});
-        ASSERT_TRUE(stray->IsInHand());
+        Drag(misplaced->GetTransform().GetPosition(), {0, -150, 0});
+        ASSERT_FALSE(misplaced->IsInHand());
+        EXPECT_TRUE(RunUntil([&] { return IsFingerVisible(); }, 3));
+        Drag(misplaced->GetTransform().GetPosition(), {0, -480, 0});
+        ASSERT_TRUE(misplaced->IsInHand());
         Run(0.5);
-        EXPECT_FALSE(RunUntil([&] { return IsFingerSeen(); }, 3));
+        EXPECT_FALSE(RunUntil([&] { return IsFingerVisible(); }, 3));
         Submit();
     }
 }
 
-TEST_F(GuideOfMatch, IsDoneWithACardWhenItsTurnIsOver)
+TEST_F(GuideOfMatch, StopsExplainingACardWhenItIsPlayedOrTheTurnEnds)
 {
     PlayAsGuided(0);
     PlayAsGuided(2);
     ASSERT_TRUE(RunUntil([&] { return IsTurn(4); }));
-    ASSERT_TRUE(Says("first_aid", 10));
+    ASSERT_TRUE(WaitForPhrase("first_aid", 10));
     client.Do([] {
         for (Emote* bubble : Scenes::FindComponents<Emote>())
             bubble->SetDismissed();
     });
     Run(1);
     client.Do([&] { client.PlayWord(); });
-    EXPECT_FALSE(RunUntil([&] { return IsTurn(6) || Said() == "first_aid"; }) && !IsTurn(6));
+    RunUntil([&] { return IsTurn(6) || PhraseOfGuide() == "first_aid"; });
+    EXPECT_NE(PhraseOfGuide(), "first_aid") << "the guide explains the card again after the turn has ended";
 
-    // The next two are played right after he has shown how.
+    // The next two cards are played right after the guide has shown how.
     for (const int turn : {6, 8}) {
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
         const BoosterCardManager& hand = BoosterCardManager::Of(client.flow->GetLocalPlayer());
         ASSERT_TRUE(RunUntil([&] { return hand.GetAllBoosterCards().size() == size_t(turn / 2 - 1); }, 10));
         Run(1.5);
-        ASSERT_TRUE(RunUntil([&] { return IsDark(); }, 5));
+        ASSERT_TRUE(RunUntil([&] { return IsDimmed(); }, 5));
         Run(3.5);
         Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0});
         EXPECT_TRUE(LastCard().IsActivated());
         Run(0.5);
-        EXPECT_FALSE(IsFingerSeen()) << "the player knows how by now";
-        EXPECT_FALSE(IsDark());
+        EXPECT_FALSE(IsFingerVisible()) << "the guide still shows how to play a card that has been played";
+        EXPECT_FALSE(IsDimmed());
         Run(4);
-        EXPECT_FALSE(IsDark());
+        EXPECT_FALSE(IsDimmed());
         Pass();
     }
 }
 
-TEST_F(GuideOfMatch, SaysNothingAboutATimeThatIsOver)
+TEST_F(GuideOfMatch, SaysNothingAboutATurnThatHasEnded)
 {
     PlayAsGuided(0);
     PlayAsGuided(2);
     ASSERT_TRUE(RunUntil([&] { return IsTurn(4); }));
-    ASSERT_TRUE(Says("first_aid", 10));
+    ASSERT_TRUE(WaitForPhrase("first_aid", 10));
     client.Do([&] { LastCard().BoosterActivated(LastCard()); });
     ASSERT_TRUE(RunUntil([&] { return !IsTurn(4); }, 200));
-    EXPECT_FALSE(Says("no_hurry", 8));
+    EXPECT_FALSE(WaitForPhrase("no_hurry", 8));
 
-    // The next word is played before he has shown the next card.
+    // The next word is submitted before the guide has shown the next card.
     ASSERT_TRUE(RunUntil([&] { return IsTurn(6); }));
     client.Do([&] { client.LayWord(); });
     Submit();
     EXPECT_FALSE(IsTurn(6));
-    EXPECT_FALSE(RunUntil([&] { return IsDark() || Said() != ""; }, 4));
+    EXPECT_FALSE(RunUntil([&] { return IsDimmed() || PhraseOfGuide() != ""; }, 4));
 }
 
-// It sleeps in every turn, and again while the turn changes: what wakes up is a single long frame.
+// The device sleeps in every turn, and again while the turn changes. After each sleep comes a single long frame.
 TEST_P(SleepyMatch, CanBeFinished)
 {
     const auto [awake, asleep] = GetParam();
@@ -323,7 +328,7 @@ TEST_P(SleepyMatch, CanBeFinished)
         RunUntil(isOver, awake);
         client.Step(asleep);
         if (turn == 0 || turn == 2) {
-            FollowGhosts();
+            FillGhostTiles();
             Submit();
         } else if (turn % 2 == 0 && IsTurn(turn)) {
             client.Do([&] { client.PlayWord(); });

@@ -8,123 +8,131 @@ namespace {
 constexpr std::string_view OwnSpeech = "hud/top/player/speech", OtherSpeech = "hud/top/opponent_speech";
 
 struct EmoteMatch : HudOfTest {
-    // What the bubble there says; empty while there is none.
-    std::string Said(std::string_view speech) const
+    // Returns the text key of the phrase that is shown there, or "" if there is no speech bubble.
+    std::string PhraseShownAt(std::string_view speech) const
     {
-        const SceneObject* place = table.Find(speech);
-        const auto* bubble = place->GetChildCount() > 0 ? place->GetChild(0).GetComponentInChildren<Emote>() : nullptr;
+        const SceneObject* display = table.Find(speech);
+        const auto* bubble =
+            display->GetChildCount() > 0 ? display->GetChild(0).GetComponentInChildren<Emote>() : nullptr;
         return bubble ? bubble->GetKey() : "";
     }
-    Vector3 PlaceOfPhrase(size_t index) const
+    // In the open list.
+    Vector3 PositionOfPhrase(size_t index) const
     {
         const auto phrases = table.Find("hud/top/player/emotes")->GetComponentsInChildren<TextMesh>();
         return phrases.at(index)->GetBounds().GetCenter();
     }
-    void OpenFan()
+    // Opens or closes the list of phrases.
+    void TapEmoteButton()
     {
         Tap(-239, 451);
         world.Run(1);
     }
-    void Hear(const std::string& key, int64_t from = OpponentId)
+    void ReceiveEmote(const std::string& key, int64_t from = OpponentId)
     {
         SendEmoteBroadcast emote;
         emote.m_key = key;
         emote.m_sentFromId = from;
-        room->Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), emote, false);
+        constexpr bool ExcludeMyself = false;
+        room->Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), emote, ExcludeMyself);
     }
 };
 
 } // namespace
 
-TEST(Emotes, ThePlayerPicksAPhraseThatBothSee)
+TEST(Emotes, ArePickedFromAListAndShownBesideTheirPlayer)
 {
     EmoteMatch match;
-    std::string told;
-    match.player.OnEmote.Add(&match.player, [&told](const std::string& key) { told = key; });
+    std::string picked;
+    match.player.OnEmote.Add(&match.player, [&picked](const std::string& key) { picked = key; });
     match.ShowPortraits();
-    match.OpenFan();
+    match.TapEmoteButton();
     Screen::Save("emote_fan");
-    match.OpenFan(); // anywhere beside the phrases, the button included
-    EXPECT_TRUE(match.table.Find("hud/top/player/emotes")->GetComponentsInChildren<TextMesh>().empty());
-    EXPECT_TRUE(match.room->broadcasts.empty());
+    match.TapEmoteButton();
+    EXPECT_TRUE(match.table.Find("hud/top/player/emotes")->GetComponentsInChildren<TextMesh>().empty())
+        << "the list is still open";
+    EXPECT_TRUE(match.room->broadcasts.empty()) << "an emote was sent though none was picked";
 
-    match.OpenFan();
-    const Vector3 phrase = match.PlaceOfPhrase(1);
+    match.TapEmoteButton();
+    const Vector3 phrase = match.PositionOfPhrase(1);
     match.Tap(phrase.x, phrase.y);
-    EXPECT_EQ(told, "emote.good_luck");
-    EXPECT_EQ(match.Said(OwnSpeech), "emote.good_luck");
-    EXPECT_EQ(match.Said(OtherSpeech), "");
-    match.Hear("emote.wow");
+    EXPECT_EQ(picked, "emote.good_luck");
+    EXPECT_EQ(match.PhraseShownAt(OwnSpeech), "emote.good_luck");
+    EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "");
+    match.ReceiveEmote("emote.wow");
     match.world.Run(0.5);
     Screen::Save("emotes");
 
-    match.OpenFan();
-    EXPECT_EQ(match.Said(OwnSpeech), "") << "it has made room";
+    match.TapEmoteButton();
+    EXPECT_EQ(match.PhraseShownAt(OwnSpeech), "") << "the player's own bubble covers the open list";
     Screen::Save("emote_fan_again");
-    match.Hear("emote.oops", EmoteMatch::LocalId); // said before, on a slow line
+    match.ReceiveEmote("emote.oops", EmoteMatch::LocalId); // sent earlier, but only received now
     match.world.Run(0.5);
-    EXPECT_EQ(match.Said(OwnSpeech), "emote.oops");
-    const Vector3 first = match.PlaceOfPhrase(0);
+    EXPECT_EQ(match.PhraseShownAt(OwnSpeech), "emote.oops");
+    const Vector3 first = match.PositionOfPhrase(0);
     match.Tap(first.x, first.y);
-    EXPECT_EQ(told, "emote.hello");
+    EXPECT_EQ(picked, "emote.hello");
 }
 
-TEST(Emotes, APressElsewhereClosesTheFanAndCountsThere)
+TEST(Emotes, APressElsewhereClosesTheListAndAlsoWorksThere)
 {
     EmoteMatch match;
     match.BeginTurn(0);
-    match.Lay(4, 4, u'X');
-    ActiveLetterTile& letter = match.Deal(u'E');
+    match.Lay(4, 4, u'X'); // no word
+    ActiveLetterTile& tile = match.Deal(u'E');
     match.world.Run(1);
-    const Vector3 inHand = letter.GetTransform().GetPosition();
+    const Vector3 tileInHand = tile.GetTransform().GetPosition();
     struct Case {
-        Vector2 place;
+        const char* pressed;
+        Vector2 position;
         const char* sound;
     };
-    for (const Case& pressed : {Case{{279, -585}, "WORD_SUBMIT_INVALID"}, Case{Vector2(inHand), "TILE_PICK_UP"},
-                                Case{{-295, -585}, "TILE_RELEASE"}, Case{{-239, 451}, "EMOTE_CLOSE_ALL"},
-                                Case{{0, 600}, "EMOTE_CLOSE_ALL"}}) {
-        SCOPED_TRACE(pressed.sound);
-        match.OpenFan();
-        const int before = Audio::CountPosted(pressed.sound), closed = Audio::CountPosted("EMOTE_CLOSE_ALL");
-        match.Tap(pressed.place.x, pressed.place.y);
+    for (const Case& test :
+         {Case{"the submit button", {279, -585}, "WORD_SUBMIT_INVALID"},
+          Case{"a tile in the hand", Vector2(tileInHand), "TILE_PICK_UP"},
+          Case{"the shuffle button", {-295, -585}, "TILE_RELEASE"},
+          Case{"the emote button", {-239, 451}, "EMOTE_CLOSE_ALL"}, Case{"nothing", {0, 600}, "EMOTE_CLOSE_ALL"}}) {
+        SCOPED_TRACE(test.pressed);
+        match.TapEmoteButton();
+        const int before = Audio::CountPosted(test.sound), closed = Audio::CountPosted("EMOTE_CLOSE_ALL");
+        match.Tap(test.position.x, test.position.y);
         match.world.Run(0.5);
-        EXPECT_EQ(Audio::CountPosted(pressed.sound), before + 1);
+        EXPECT_EQ(Audio::CountPosted(test.sound), before + 1);
         EXPECT_EQ(Audio::CountPosted("EMOTE_CLOSE_ALL"), closed + 1);
         EXPECT_TRUE(match.table.Find("hud/top/player/emotes")->GetComponentsInChildren<TextMesh>().empty());
     }
 }
 
-TEST(Emotes, PhrasesWaitForEachOtherAndGoWhenTheyArePressed)
+TEST(Emotes, AreShownOneAfterTheOtherAndCloseWhenTapped)
 {
     EmoteMatch match;
-    match.Hear("Words of somebody's own");
-    match.Hear("emote.hello");
-    match.Hear("emote.oops");
+    match.ReceiveEmote("Not a phrase of the game");
+    match.ReceiveEmote("emote.hello");
+    match.ReceiveEmote("emote.oops");
     match.world.Run(0.2);
-    EXPECT_EQ(match.Said(OtherSpeech), "emote.hello");
-    EXPECT_EQ(match.Said(OwnSpeech), "");
-    match.world.Run(3.2);
-    EXPECT_EQ(match.Said(OtherSpeech), "");
+    EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "emote.hello");
+    EXPECT_EQ(match.PhraseShownAt(OwnSpeech), "");
+    match.world.Run(3.2); // a phrase stays for 3 seconds
+    EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "");
     match.world.Run(0.5);
-    EXPECT_EQ(match.Said(OtherSpeech), "emote.oops");
+    EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "emote.oops");
 
-    bool gone = false;
+    bool isClosed = false;
     auto& display = match.Find<EmoteDisplay>(OtherSpeech);
-    display.QueueEmote("emote.thanks", 100, [&gone] { gone = true; });
+    display.QueueEmote("emote.thanks", 100, [&isClosed] { isClosed = true; });
     const Vector3 bubble = match.table.Find(OtherSpeech)->GetComponentInChildren<TextMesh>()->GetBounds().GetCenter();
     match.Tap(bubble.x, bubble.y);
     match.world.Run(0.8);
-    EXPECT_EQ(match.Said(OtherSpeech), "emote.thanks");
-    EXPECT_FALSE(gone);
-    bool isWithdrawn = false;
-    display.QueueEmote("emote.wow", 100, [&isWithdrawn] { isWithdrawn = true; });
+    EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "emote.thanks");
+    EXPECT_FALSE(isClosed);
+    bool isDropped = false;
+    display.QueueEmote("emote.wow", 100, [&isDropped] { isDropped = true; });
     display.RemoveCurrentEmote();
-    EXPECT_TRUE(isWithdrawn);
+    EXPECT_TRUE(isDropped) << "the callback of a phrase that still waits isn't called";
     match.world.Run(0.4);
-    EXPECT_FALSE(gone);
+    EXPECT_FALSE(isClosed);
     match.world.Run(0.3);
-    EXPECT_TRUE(gone);
+    EXPECT_TRUE(isClosed);
     match.world.Run(0.5);
-    EXPECT_EQ(match.Said(OtherSpeech), "");
+    EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "");
 }

@@ -10,16 +10,17 @@
 
 namespace {
 
-// How many screens full of pixels the triangles paint; a little more than that if they stand askew.
+// Returns how many times the triangles would fill the screen. Counts half of the box around each triangle, which is a
+// little too much for rotated shapes.
 double CountScreens(const DrawList& list, const Rect& view)
 {
     double size = 0;
     for (size_t i = 0; i < list.Indices().size(); i += 3) {
-        Bounds place(list.Vertices()[list.Indices()[i]].position, list.Vertices()[list.Indices()[i]].position);
+        Bounds box(list.Vertices()[list.Indices()[i]].position, list.Vertices()[list.Indices()[i]].position);
         for (const size_t corner : {i + 1, i + 2})
-            place.Include(list.Vertices()[list.Indices()[corner]].position);
-        const float width = std::min(place.max.x, view.right) - std::max(place.min.x, view.left);
-        const float height = std::min(place.max.y, view.top) - std::max(place.min.y, view.bottom);
+            box.Include(list.Vertices()[list.Indices()[corner]].position);
+        const float width = std::min(box.max.x, view.right) - std::max(box.min.x, view.left);
+        const float height = std::min(box.max.y, view.top) - std::max(box.min.y, view.bottom);
         size += std::max(width, 0.0f) * std::max(height, 0.0f) / 2;
     }
     return size / (view.Width() * view.Height());
@@ -27,14 +28,14 @@ double CountScreens(const DrawList& list, const Rect& view)
 
 } // namespace
 
-// A frame of a match that is under way, on a machine without a GPU.
+// Draws a frame in the middle of a match, without a GPU.
 static void FrameOfMatch(benchmark::State& state)
 {
     MatchClient player("ann");
     player.EnterMatch();
     for (int i = 0; i < 1200 && player.turns.size() < 7; ++i)
         player.Step(1.0 / 20);
-    for (int i = 0; i < 60; ++i)
+    for (int i = 0; i < 60; ++i) // until the turn's animations have ended
         player.Step(1.0 / 20);
     player.Do([&] {
         Screen::DrawOffscreen();

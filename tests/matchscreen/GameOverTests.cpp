@@ -23,7 +23,9 @@ using Status = PlayerEndGameStatusProto;
 struct EndOfMatch : HudOfTest {
     EndOfMatch()
     {
-        SceneObject::Instantiate("game_system").Find("help_centre")->Destroy(); // the terms would be in the way
+        SceneObject::Instantiate("game_system")
+            .Find("help_centre")
+            ->Destroy(); // otherwise the terms of use would cover the screen
         const auto settings = std::make_shared<OstrelConnector::Settings>();
         settings->properties = std::vector<OstrelConnector::Settings::SettingProperty>{
             {"GameConfig1", R"({"maxLevel": 3, "levels": [{"level": 1, "deltaXP": 400},
@@ -50,12 +52,13 @@ struct EndOfMatch : HudOfTest {
         PopupManager::Instance()->ShowGameOverPopup(end);
     }
     bool Shows(const std::string& part) const { return table.Find("popups/game_over/" + part)->IsActive(); }
-    std::string Reward(const std::string& slot) const
+    // Returns the name of the reward that is shown in this slot, or "".
+    std::string RewardIn(const std::string& slot) const
     {
         const SceneObject* row = table.Find("popups/game_over/slots/" + slot);
         return row->GetChildCount() == 0 ? "" : row->GetChild(0).GetName();
     }
-    bool IsLeaving() const { return Scenes::GetCurrent() == "Main"; }
+    bool HasOpenedMenus() const { return Scenes::GetCurrent() == "Main"; }
 };
 
 struct AdsOfTest : AdService {
@@ -67,7 +70,7 @@ struct AdsOfTest : AdService {
 
 } // namespace
 
-TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
+TEST(GameOver, ShowsTheResultAndTheRewards)
 {
     EndOfMatch match;
     Screen::DrawOffscreen();
@@ -75,26 +78,26 @@ TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
     match.world.Run(1);
     match.Tap(0, -600);
     match.world.Run(0.5);
-    EXPECT_FALSE(match.IsLeaving()); // not all has appeared yet
+    EXPECT_FALSE(match.HasOpenedMenus()) << "the screen closes before all rewards have appeared";
     match.world.Run(5);
     Screen::Save("victory");
     EXPECT_TRUE(match.Shows("score"));
     EXPECT_FALSE(match.Shows("message"));
-    EXPECT_EQ(match.Reward("first"), "coins");
-    EXPECT_EQ(match.Reward("second"), "trophies");
-    EXPECT_EQ(match.Reward("third"), "experience");
+    EXPECT_EQ(match.RewardIn("first"), "coins");
+    EXPECT_EQ(match.RewardIn("second"), "trophies");
+    EXPECT_EQ(match.RewardIn("third"), "experience");
     EXPECT_EQ(match.TextAt("popups/game_over/slots/first/coins/gain"), "+45 COINS");
     EXPECT_EQ(match.TextAt("popups/game_over/slots/third/experience/bar/total"), "160/300");
     EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 16);
     EXPECT_EQ(UserMethods::Player()->GetExperience(), 560);
     EXPECT_EQ(UserMethods::PlayerState().RecentOpponents, std::vector<std::string>{"22"});
 
-    // The players may still talk.
-    match.Tap(0, -540);
+    // The players can still send emotes.
+    match.Tap(0, -540); // the emote button
     match.world.Run(0.8);
     match.Tap(0, 600); // beside the phrases
     match.world.Run(0.5);
-    EXPECT_FALSE(match.IsLeaving());
+    EXPECT_FALSE(match.HasOpenedMenus()) << "a tap that closes the phrases also closes the screen";
     EXPECT_EQ(Audio::CountPosted("EMOTE_CLOSE_ALL"), 1);
     match.Tap(0, -540);
     match.world.Run(0.8);
@@ -107,23 +110,23 @@ TEST(GameOver, ShowsTheResultAndWhatItHasBrought)
 
     match.Tap(0, -630);
     match.world.Run(1);
-    EXPECT_TRUE(match.IsLeaving());
+    EXPECT_TRUE(match.HasOpenedMenus());
 }
 
-// The board stays sharp for a moment. Nothing may lie over it then, not for one frame.
-TEST(GameOver, ComesWithTheBlur)
+// The board is blurred only after a moment. Until then nothing may cover it, not even for one frame.
+TEST(GameOver, ShowsNothingBeforeTheBoardIsBlurred)
 {
-    constexpr float HighestScreen = 834; // above it the word's tiles wait
+    constexpr float TopOfHighestScreen = 834; // the tiles of the result's word wait above the screen
     for (const auto& [own, theirs] : {std::pair(Status::Won, Status::Lost), {Status::Resigned, Status::Won}}) {
         EndOfMatch match;
         match.End(own, theirs, 45);
         const SceneObject& popup = *match.table.Find("popups/game_over");
         for (int frame = 0; !match.Shows("blur") && frame < 60; ++frame) {
             for (const Renderer* part : popup.GetComponentsInChildren<Renderer>()) {
-                const Transform& place = part->GetTransform();
-                const bool isSeen =
-                    part->GetAlpha() > 0 && place.GetScale().y > 0 && place.GetPosition().y < HighestScreen;
-                EXPECT_FALSE(isSeen) << part->GetObject().GetName() << " in frame " << frame;
+                const Transform& transform = part->GetTransform();
+                const bool isVisible = part->GetAlpha() > 0 && transform.GetScale().y > 0 &&
+                                       transform.GetPosition().y < TopOfHighestScreen;
+                EXPECT_FALSE(isVisible) << part->GetObject().GetName() << " is visible in frame " << frame;
             }
             match.world.Step();
         }
@@ -142,7 +145,7 @@ TEST(GameOver, ComesWithTheBlur)
     strip.Save("result_comes");
 }
 
-TEST(GameOver, TellsWhoHasLeftOrGivenUp)
+TEST(GameOver, SaysWhoHasLeftOrResigned)
 {
     struct Case {
         Status own, theirs;
@@ -168,20 +171,20 @@ TEST(GameOver, TellsWhoHasLeftOrGivenUp)
         EXPECT_EQ(match.Shows("score"), !hasMessage);
         EXPECT_EQ(match.Shows("header"), expected.own != Status::Resigned && expected.own != Status::Left);
         EXPECT_EQ(Audio::CountPosted(expected.sound), 1);
-        EXPECT_EQ(match.Reward("first"), expected.firstReward);
+        EXPECT_EQ(match.RewardIn("first"), expected.firstReward);
         if (expected.own == Status::Lost) Screen::Save("defeat");
         if (expected.theirs == Status::Left) Screen::Save("opponent_left");
     }
 }
 
-TEST(GameOver, TheTutorialGivesNoRewardsAndTellsHowToGoOn)
+TEST(GameOver, ShowsNoRewardsAfterTheTutorialAndRecordsThatItIsPlayed)
 {
     EndOfMatch match;
-    match.player.GetUser()->publicClientReadState = {};
+    match.player.GetUser()->publicClientReadState = {}; // no experience yet
     UserMethods::PlayerState().TutorialPlayed = false;
     match.End(Status::Won, Status::Lost, 45);
     match.world.Run(5);
-    EXPECT_EQ(match.Reward("first"), "");
+    EXPECT_EQ(match.RewardIn("first"), "");
     EXPECT_FALSE(match.Shows("header"));
     EXPECT_TRUE(match.Shows("tap"));
     const TWUserState& progress = UserMethods::PlayerState();
@@ -191,11 +194,11 @@ TEST(GameOver, TheTutorialGivesNoRewardsAndTellsHowToGoOn)
     EXPECT_TRUE(progress.RecentOpponents.empty());
 }
 
-TEST(GameOver, WhoeverSkipsTheTutorialIsSeenOffByTheGuide)
+TEST(GameOver, ShowsTheGuidesFarewellIfTheTutorialIsSkipped)
 {
     EndOfMatch match;
     Screen::DrawOffscreen();
-    match.player.GetUser()->publicClientReadState = {};
+    match.player.GetUser()->publicClientReadState = {}; // no experience yet
     UserMethods::PlayerState().TutorialPlayed = false;
     match.Find<EmoteDisplay>("hud/top/player/speech").QueueEmote("emote.hello", 10);
     match.world.Run(0.5);
@@ -203,14 +206,15 @@ TEST(GameOver, WhoeverSkipsTheTutorialIsSeenOffByTheGuide)
     match.world.Run(5);
     Screen::Save("tutorial_skipped");
     EXPECT_FALSE(match.Shows("message") || match.Shows("score") || match.Shows("header") || match.Shows("emotes"));
-    EXPECT_NE(match.Find<Emote>("hud/top/player/speech").GetObject().GetLayer(), "_BoardPopup") << "over the farewell";
+    EXPECT_NE(match.Find<Emote>("hud/top/player/speech").GetObject().GetLayer(), "_BoardPopup")
+        << "a phrase of the match is shown over the farewell";
     EXPECT_EQ(match.TextAt("popups/game_over/result"),
               LanguageProvider::GetNamedTextImmediate("tutorial.match.skipped"));
     EXPECT_TRUE(match.Shows("tap"));
     EXPECT_TRUE(UserMethods::PlayerState().TutorialPlayed);
 }
 
-TEST(GameOver, ADrawCountsAsWonInATournament)
+TEST(GameOver, CountsADrawAsAWinInATournament)
 {
     EndOfMatch match;
     OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
@@ -220,11 +224,11 @@ TEST(GameOver, ADrawCountsAsWonInATournament)
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
 }
 
-TEST(GameOver, LeadsOverAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
+TEST(GameOver, ShowsAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
 {
     struct Case {
         int32_t experience;
-        int64_t adsFree;
+        int64_t adsFree; // -1: for ever
         std::string shownAt;
     };
     for (const Case& expected : {Case{1100, 0, "Game_Over"}, {1100, -1, ""}, {500, 0, ""}}) {
@@ -238,7 +242,8 @@ TEST(GameOver, LeadsOverAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
         match.world.Run(7);
         match.Tap(0, -630);
         match.world.Run(2);
-        EXPECT_EQ(ads->shownAt, expected.shownAt) << expected.experience << " " << expected.adsFree;
-        EXPECT_TRUE(match.IsLeaving());
+        EXPECT_EQ(ads->shownAt, expected.shownAt)
+            << "with experience " << expected.experience << " and ads-free " << expected.adsFree;
+        EXPECT_TRUE(match.HasOpenedMenus());
     }
 }

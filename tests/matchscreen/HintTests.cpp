@@ -18,16 +18,18 @@ RandomStringList MakeList(std::vector<RandomStringList::StringEntry> entries)
 
 } // namespace
 
-TEST(RandomStringList, HandsHintsOutInTurnAndSomeOnlyOnce)
+TEST(RandomStringList, ReturnsHintsInTheirOrderAndSomeOnlyOnce)
 {
     World world;
-    const RandomStringList list = MakeList({{false, false, "a"}, {true, true, "b"}, {false, true, "c"}});
+    const RandomStringList list = MakeList({{.str = "a"},
+                                            {.showOnceOnly = true, .showInTournament = true, .str = "b"},
+                                            {.showInTournament = true, .str = "c"}});
     for (const char* hint : {"a", "b", "c", "a", "c"})
         EXPECT_EQ(list.GetNextString(), Hint(hint));
-    // The next run of the game goes on from there, and both kinds of match share the turn.
+    // The next run of the game continues the list, and so do tournaments.
     EXPECT_EQ(MakeList(list.strings).GetNextTournamentString(), Hint("c"));
     EXPECT_EQ(list.GetNextString(), Hint("a"));
     EXPECT_EQ(MakeList({}).GetNextString(), Hint());
-    EXPECT_EQ(MakeList({{true, false, "b"}}).GetNextString(), Hint());
-    EXPECT_EQ(MakeList({{false, false, "d"}}).GetNextTournamentString(), Hint());
+    EXPECT_EQ(MakeList({{.showOnceOnly = true, .str = "b"}}).GetNextString(), Hint());
+    EXPECT_EQ(MakeList({{.str = "d"}}).GetNextTournamentString(), Hint());
 }

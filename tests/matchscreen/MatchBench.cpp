@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-// Ten turns against a bot that answers at once, in frames of a twentieth of a second.
+// Plays a match of ten turns against a bot, in steps of a twentieth of a second.
 static void WholeMatch(benchmark::State& state)
 {
     MatchClient player("ann");

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double Frame = 1.0 / 20;
 
-// A match between two people, as one of them sees it on screens of every shape.
+// Saves pictures of a match between two people on screens of several shapes.
 class MatchPictures : public testing::Test {
 protected:
     MatchPictures()
@@ -58,7 +58,7 @@ protected:
 
 } // namespace
 
-TEST_F(MatchPictures, ShowARealMatchFromItsFirstSecondToItsLast)
+TEST_F(MatchPictures, AreSavedOfAWholeMatch)
 {
     for (MatchClient* player : {&runa, &quill})
         player->FindOpponent("freeze_time,first_aid,meteor");
@@ -69,7 +69,7 @@ TEST_F(MatchPictures, ShowARealMatchFromItsFirstSecondToItsLast)
     Run(2.7);
     Save("match_versus");
 
-    // The seventh turn or the eighth, with a word on the board that isn't played yet.
+    // In runa's turn that is the seventh or eighth of the match, a word lies on the board but isn't submitted.
     bool isLaid = false;
     runa.onOwnTurn = [&] {
         if (runa.begunTurns.back() < 6) return runa.PlayWord();

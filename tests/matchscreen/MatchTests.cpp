@@ -36,7 +36,7 @@ namespace {
 
 constexpr double Frame = 1.0 / 20;
 
-// Two devices and their servers on one hand-driven clock.
+// A match between two devices, whose clocks the test moves. The servers run within the process.
 class MatchTest : public testing::Test {
 protected:
     bool RunUntil(const std::function<bool()>& condition, double limit = 300)
@@ -65,7 +65,7 @@ protected:
     {
         return RunUntil([&] { return ann.turns.contains(index) && bob.turns.contains(index); });
     }
-    // From that turn on, to the end.
+    // Plays to the end. Expects that both devices have shown the same, from `fromTurn` on.
     void ExpectAgreement(int fromTurn = 0)
     {
         ASSERT_TRUE(RunUntil([&] { return ann.isOver && bob.isOver; }));
@@ -85,7 +85,8 @@ protected:
         const GameState& state = ann.flow->GetGameState();
         return (turn % 2 == 0 ? state.player1Id : state.player2Id) == ann.id ? ann : bob;
     }
-    // Ends the turn without a word, by a state that differs from what the player's device shows.
+    // Ends the player's turn without a word. `change` edits the state that is sent, so it may differ from what the
+    // device shows.
     static void EndTurn(MatchClient& player, const std::function<void(GameState&)>& change)
     {
         player.Do([&] {
@@ -98,8 +99,9 @@ protected:
         });
     }
 
-    // Ends the turn with a tile in the hand that is discarded when the next turn begins, and returns its id.
-    static int32_t BurnTile(MatchClient& player)
+    // Marks a tile in the player's hand to be discarded when the next turn begins, and ends the turn. Returns the
+    // tile's id.
+    static int32_t EndTurnDiscardingTile(MatchClient& player)
     {
         ActiveLetterTile& tile = *player.flow->GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles()[0];
         tile.GetTileModifier()->ActivateDiscardIfNotUsed(player.flow->GetCurrentTurn()->m_index + 1, tile);
@@ -110,19 +112,20 @@ protected:
     Log::Capture log;
     MatchClient ann{"ann"};
     MatchClient bob{"bob", ann.backend};
-    bool bobSleeps = false;
+    bool bobSleeps = false; // his world isn't stepped
 };
 
 } // namespace
 
-TEST_F(MatchTest, BothDevicesAgreeInEveryTurn)
+TEST_F(MatchTest, BothDevicesShowTheSameInEveryTurn)
 {
     Meet();
     ExpectAgreement();
     EXPECT_EQ(ann.turns.size(), 10u);
     EXPECT_GT(ann.flow->GetGameBoard().GetAllMoveResults().size(), 5u);
+    // The log lines of GameFlowRepairs.cpp.
     for (const char* repair : {"There is ", "Hand included", "Tile was", "Score did", "bonuses are", "out of sync"})
-        EXPECT_FALSE(log.Contains(repair)) << repair;
+        EXPECT_FALSE(log.Contains(repair)) << "a device had to be corrected: " << repair;
 
     for (MatchClient* player : {&ann, &bob})
         player->Do([&] {
@@ -134,23 +137,24 @@ TEST_F(MatchTest, BothDevicesAgreeInEveryTurn)
         });
 }
 
-TEST_F(MatchTest, TheRoomLeavesTheTimeThatCardsAddToTheClock)
+TEST_F(MatchTest, TheRoomEndsATurnOnlyAfterTheTimeThatCardsCanAdd)
 {
     Meet();
     ASSERT_TRUE(RunToTurn(0));
-    const int64_t left = ann.flow->GetGameState().m_currentTurnWillEndAtTick - ann.flow->GetTurnTimer().GetEndTime();
-    ann.Do([left] {
+    const int64_t spareTime =
+        ann.flow->GetGameState().m_currentTurnWillEndAtTick - ann.flow->GetTurnTimer().GetEndTime();
+    ann.Do([spareTime] {
         for (const auto& card : BoosterLoader::Instance()->GetAllBoosters())
             for (const BoosterEvent& event : card->boosterEvents)
                 for (const BoosterStage& stage : event.eventStages)
                     for (const BoosterAction& action : stage.actions)
                         if (action.actionType == BoosterActionType::ModifyTimeTurn)
-                            EXPECT_LE(action.amount * 1000, left)
+                            EXPECT_LE(action.amount * 1000, spareTime)
                                 << card->boosterInternalName << " needs a longer RoomTurnLength";
     });
 }
 
-// The result comes while the card still acts, before its player sees the word.
+// The result is received while a card is still running, before the player's last word is shown.
 TEST_F(MatchTest, TheTilesOfTheLastWordCountForTasks)
 {
     Meet("whirlpool");
@@ -175,28 +179,28 @@ TEST_F(MatchTest, TheTilesOfTheLastWordCountForTasks)
     });
 }
 
-TEST_F(MatchTest, AgainstABotTheRoomIsOnTheDevice)
+TEST_F(MatchTest, CanBePlayedAgainstABotWithoutServers)
 {
     ann.EnterMatch();
     EXPECT_TRUE(ann.flow->IsGameAgainstAI());
     ASSERT_TRUE(RunUntil([&] { return ann.endedTurns.size() == 10; }));
-    ann.Do([] { Scenes::FindComponent<Settings>(IncludeInactive)->Resign(); }); // too late
+    ann.Do([] { Scenes::FindComponent<Settings>(IncludeInactive)->Resign(); }); // too late: it must change nothing
     ASSERT_TRUE(RunUntil([&] { return ann.isOver; }));
     EXPECT_EQ(ann.turns.size(), 10u);
     Run(2);
     ann.Do([&] {
-        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "false"); // its trophies have been given
+        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "false") << "the trophies are still at stake";
         const int32_t own = ann.flow->GetLocalPlayer().GetScore(), bots = ann.flow->GetOpponentPlayer().GetScore();
         EXPECT_GT(own, 0);
         EXPECT_GT(bots, 0);
-        ASSERT_TRUE(ann.flow->GetEndState()) << "predicted";
+        ASSERT_TRUE(ann.flow->GetEndState()) << "the device hasn't predicted the result";
         EXPECT_EQ(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, own > bots   ? EndStatus::Won
                                                                               : own < bots ? EndStatus::Lost
                                                                                            : EndStatus::Draw);
     });
 }
 
-TEST_F(MatchTest, WhoeverFindsNobodyPlaysABotInARoom)
+TEST_F(MatchTest, IsAgainstABotIfThereIsNoOtherPlayer)
 {
     ann.FindOpponent();
     ASSERT_TRUE(RunUntil([&] { return ann.GetProcess() == "ConnectedToRoom"; }, 30));
@@ -209,7 +213,7 @@ TEST_F(MatchTest, WhoeverFindsNobodyPlaysABotInARoom)
     ann.Do([&] { EXPECT_NE(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, EndStatus::DoNotUse); });
 }
 
-TEST_F(MatchTest, WhatIsOpenClosesWhenTheMatchEnds)
+TEST_F(MatchTest, PopupsAndTooltipsCloseWhenItEnds)
 {
     Meet("spark,freeze_time");
     ASSERT_TRUE(RunToTurn(1));
@@ -225,28 +229,28 @@ TEST_F(MatchTest, WhatIsOpenClosesWhenTheMatchEnds)
     ann.Do([&] {
         EXPECT_FALSE(CardToolTip::Instance()->IsActiveAndEnabled());
         EXPECT_FALSE(Scenes::FindComponent<Settings>(IncludeInactive)->GetObject().IsActive());
-        Touch::Tap(100, 100);
+        Touch::Tap(100, 100); // must be safe after the tooltip has closed
         ann.world.Run(0.5);
     });
 }
 
-TEST_F(MatchTest, FingersThatStayDownOpenNothingOverTheResult)
+TEST_F(MatchTest, TouchesThatBeganBeforeTheEndOpenNothingOverTheResult)
 {
-    constexpr int OnCard = 1, OnSettings = 2;
+    constexpr int CardFinger = 1, SettingsFinger = 2;
     Meet("spark,freeze_time");
     ASSERT_TRUE(RunToTurn(1));
     Run(1);
     ann.Do([&] {
         const auto& card = BoosterCardManager::Of(ann.flow->GetLocalPlayer()).GetAllBoosterCards()[0];
-        const Vector3 place = card->GetTransform().GetPosition();
-        Touch::Press(place.x, place.y, OnCard);
-        Touch::Press(-323, 627, OnSettings);
+        const Vector3 position = card->GetTransform().GetPosition();
+        Touch::Press(position.x, position.y, CardFinger);
+        Touch::Press(-323, 627, SettingsFinger);
     });
     bob.Do([&] { bob.flow->GetGameState().SendPlayerResignedState(); });
     Run(0.5);
     ann.Do([&] {
         EXPECT_TRUE(PopupManager::Instance()->IsResultShown());
-        Touch::Release(OnSettings);
+        Touch::Release(SettingsFinger);
     });
     Run(2);
     ann.Do([&] {
@@ -255,7 +259,7 @@ TEST_F(MatchTest, FingersThatStayDownOpenNothingOverTheResult)
     });
 }
 
-TEST_F(MatchTest, WhoeverWaitsForTheConnectionCanGiveUp)
+TEST_F(MatchTest, ThePlayerCanResignWithoutAConnection)
 {
     Meet();
     ASSERT_TRUE(RunToTurn(1));
@@ -265,80 +269,81 @@ TEST_F(MatchTest, WhoeverWaitsForTheConnectionCanGiveUp)
     ann.Do([&] {
         Screen::DrawOffscreen();
         EXPECT_TRUE(banner()->IsActive());
-        Touch::Tap(-330, 630);
+        Touch::Tap(-330, 630); // the settings button
     });
     Run(1);
     ann.Do([&] {
         Screen::Save("match_offline_settings");
         const SceneObject& settings = Scenes::FindComponent<Settings>()->GetObject();
-        EXPECT_GT(banner()->GetTransform().GetPosition().z, settings.GetTransform().GetPosition().z) << "in front";
-        Touch::Tap(0, -40);
+        EXPECT_GT(banner()->GetTransform().GetPosition().z, settings.GetTransform().GetPosition().z)
+            << "the banner covers the settings";
+        Touch::Tap(0, -40); // the resign button
     });
     Run(6);
     ASSERT_TRUE(ann.isOver);
     ann.Do([&] {
         Screen::Save("match_offline_result");
-        EXPECT_FALSE(banner()->IsActive()) << "above the result";
+        EXPECT_FALSE(banner()->IsActive()) << "the banner covers the result";
     });
 }
 
-TEST_F(MatchTest, ResigningEndsItForBoth)
+TEST_F(MatchTest, EndsForBothWhenOneResigns)
 {
     Meet();
     ASSERT_TRUE(RunToTurn(3));
     bob.Do([&] {
         bob.flow->GetGameState().SendPlayerResignedState();
         bob.flow->GameOver();
-        EXPECT_TRUE(bob.flow->GetEndState()) << "at once";
+        EXPECT_TRUE(bob.flow->GetEndState()) << "the player who resigns must see the result at once";
     });
     Run(0.2);
     EXPECT_TRUE(ann.isOver);
     Run(60);
-    EXPECT_LE(ann.turns.size(), 5u) << "no turn begins after the end";
+    EXPECT_LE(ann.turns.size(), 5u) << "a turn has begun after the end";
     ExpectResult(ann, EndStatus::Won);
     ExpectResult(bob, EndStatus::Resigned);
 }
 
-TEST_F(MatchTest, ThePlayersTalkUntilTheRoomCloses)
+TEST_F(MatchTest, ThePlayersCanSendEmotesUntilTheRoomCloses)
 {
-    const auto isOffered = [](MatchClient& player) {
+    const auto canSendEmotes = [](MatchClient& player) {
         const World::Scope scope(player.world);
         return Scenes::Find("match_popups/game_over/emotes")->IsActive();
     };
-    const auto hears = [](MatchClient& player) {
+    const auto countShownEmotes = [](MatchClient& player) {
         const World::Scope scope(player.world);
         return Audio::CountPosted("EMOTE_SELECTED");
     };
     Meet();
     ASSERT_TRUE(RunUntil([&] { return ann.isOver && bob.isOver; }));
     Run(45);
-    EXPECT_TRUE(isOffered(ann) && isOffered(bob));
+    EXPECT_TRUE(canSendEmotes(ann) && canSendEmotes(bob));
     bob.Do([] { Scenes::Find("match_popups/game_over/emotes")->GetComponent<EmotePicker>()->OnClick(); });
     Run(1);
     bob.Do([] {
-        const SceneObject& fan = *Scenes::Find("match_popups/game_over/emotes");
-        fan.GetComponent<EmotePicker>()->SelectEmote(*fan.GetComponentInChildren<Emote>());
+        const SceneObject& picker = *Scenes::Find("match_popups/game_over/emotes");
+        picker.GetComponent<EmotePicker>()->SelectEmote(*picker.GetComponentInChildren<Emote>());
     });
     Run(1);
-    EXPECT_EQ(hears(ann), 1);
+    EXPECT_EQ(countShownEmotes(ann), 1);
     Run(20);
-    EXPECT_FALSE(isOffered(ann) || isOffered(bob));
+    EXPECT_FALSE(canSendEmotes(ann) || canSendEmotes(bob));
 
-    // Who has given up has left the room, too.
+    // A player who resigns leaves the room, so neither of them can send emotes.
     ann.isOver = bob.isOver = false;
     Meet();
     ASSERT_TRUE(RunToTurn(0));
     bob.Do([] { Scenes::FindComponent<Settings>(IncludeInactive)->Resign(); });
     for (int i = 0; i < 30; ++i) {
         Run(0.1);
-        EXPECT_FALSE(isOffered(ann) || isOffered(bob));
+        EXPECT_FALSE(canSendEmotes(ann) || canSendEmotes(bob));
     }
 }
 
-TEST_F(MatchTest, IsCountedOnceThoughItEndsBeforeItHasBegun)
+TEST_F(MatchTest, IsCountedOnceEvenIfItEndsBeforeTheFirstTurn)
 {
     Meet();
-    Run(2);
+    Run(2); // the introduction is still shown
     bob.Do([] { Scenes::FindComponent<Settings>(IncludeInactive)->Resign(); });
     Run(10);
     for (const auto& [player, won] : {std::pair(&ann, 1), {&bob, 0}})
@@ -349,19 +354,19 @@ TEST_F(MatchTest, IsCountedOnceThoughItEndsBeforeItHasBegun)
         });
 }
 
-TEST_F(MatchTest, WhoeverLeavesHasLost)
+TEST_F(MatchTest, APlayerWhoLeavesLosesAfterAWhile)
 {
     Meet();
     ASSERT_TRUE(RunToTurn(1));
     bob.Do([] { OstrelRTP::RtpHost::Instance()->AbortActiveLifeCycleHandler(); });
     bobSleeps = true;
     Run(80);
-    EXPECT_FALSE(ann.isOver) << "they may come back";
+    EXPECT_FALSE(ann.isOver) << "the player who has left had no time to come back";
     ASSERT_TRUE(RunUntil([&] { return ann.isOver; }, 20));
     ExpectResult(ann, EndStatus::Won);
 }
 
-TEST_F(MatchTest, WhoeverNeverReachesTheRoomAgainHasLeft)
+TEST_F(MatchTest, APlayerWhoLosesTheConnectionForGoodHasLeft)
 {
     Meet();
     ASSERT_TRUE(RunToTurn(1));
@@ -373,7 +378,7 @@ TEST_F(MatchTest, WhoeverNeverReachesTheRoomAgainHasLeft)
     EXPECT_TRUE(log.Contains("RtpLifeCycleErrorAtGame"));
 }
 
-TEST_F(MatchTest, WhenTheTimeIsOverWhatLiesThereCounts)
+TEST_F(MatchTest, WordsThatLieOnTheBoardCountWhenTheTimeRunsOut)
 {
     Meet();
     // In the first two rounds one player lays words and the other a letter that is no word, but neither submits.
@@ -394,25 +399,25 @@ TEST_F(MatchTest, WhenTheTimeIsOverWhatLiesThereCounts)
     ExpectAgreement();
 }
 
-TEST_F(MatchTest, TheRoomEndsTheTurnOfADeviceThatSleeps)
+TEST_F(MatchTest, TheRoomEndsTheTurnOfASleepingDevice)
 {
     Meet();
     const int turn = &PlayerOf(0) == &bob ? 2 : 1;
-    int32_t burning = 0;
+    int32_t discarded = 0;
     ann.onOwnTurn = [&] {
-        burning = BurnTile(ann);
+        discarded = EndTurnDiscardingTile(ann);
         ann.onOwnTurn = [&] { ann.PlayWord(); };
     };
-    ASSERT_TRUE(RunToTurn(turn)); // in which bob has begun to look for a word
+    ASSERT_TRUE(RunToTurn(turn)); // bob's turn: his device is looking for a word
     bobSleeps = true;
     ASSERT_TRUE(RunUntil([&] { return ann.turns.contains(turn + 1); }, 100));
-    EXPECT_FALSE(ann.flow->GetTileBag().GetActiveTileWithId(burning));
+    EXPECT_FALSE(ann.flow->GetTileBag().GetActiveTileWithId(discarded));
     bobSleeps = false;
     ExpectAgreement(turn + 2);
 }
 
-// One sends a word, and hears of its end only when the opponent's next word is there too.
-TEST_F(MatchTest, TurnsThatWereMissedAreMadeUpFor)
+// A device loses the connection when it submits a word, and is back only after the opponent's next word.
+TEST_F(MatchTest, ADeviceThatMissedTurnsCatchesUp)
 {
     Meet();
     MatchClient& away = PlayerOf(4);
@@ -426,11 +431,11 @@ TEST_F(MatchTest, TurnsThatWereMissedAreMadeUpFor)
                 submit();
         });
     };
-    int32_t burning = 0;
+    int32_t discarded = 0;
     other.onOwnTurn = [&] {
         if (other.flow->GetCurrentTurn()->m_index != 5) return other.PlayWord();
         BoardEffectLoader::Instance()->InstantiateIceBlock(other.flow->GetGameBoard().GetSquare(0, 0));
-        other.LayWord([&] { burning = BurnTile(other); });
+        other.LayWord([&] { discarded = EndTurnDiscardingTile(other); });
     };
     ASSERT_TRUE(RunUntil([&] { return other.endedTurns.size() == 6; }));
     EXPECT_EQ(away.endedTurns.size(), 4u);
@@ -439,13 +444,14 @@ TEST_F(MatchTest, TurnsThatWereMissedAreMadeUpFor)
     EXPECT_FALSE(away.turns.contains(5));
     for (const MatchClient* player : {&ann, &bob}) {
         EXPECT_TRUE(player->flow->GetGameBoard().GetSquare(0, 0).IsBlocked());
-        EXPECT_FALSE(player->flow->GetTileBag().GetActiveTileWithId(burning));
+        EXPECT_FALSE(player->flow->GetTileBag().GetActiveTileWithId(discarded));
     }
     ExpectAgreement(6);
 }
 
-// A word's answer is lost, and the next player's card has taken its place in the room.
-TEST_F(MatchTest, WhoeverComesBackSeesTheTurnThatIsBeingPlayed)
+// A device loses the connection when it submits a word. Then the opponent plays a card, which replaces the word's state
+// in the room.
+TEST_F(MatchTest, ADeviceThatComesBackShowsTheCurrentTurn)
 {
     Meet("freeze_time");
     MatchClient &away = PlayerOf(0), &other = PlayerOf(1);
@@ -467,8 +473,9 @@ TEST_F(MatchTest, WhoeverComesBackSeesTheTurnThatIsBeingPlayed)
     }
 }
 
-// One card makes the other playable again: the room's state says so before this device has shown either.
-TEST_F(MatchTest, CardsThatWereMissedActThoughTheLineBreaksAgain)
+// The second card makes the first one playable again. The room's state already says so when the device that was away
+// begins to show the cards.
+TEST_F(MatchTest, MissedCardsTakeEffectEvenIfTheConnectionBreaksAgain)
 {
     Meet("borrowed_time,encore");
     MatchClient &other = PlayerOf(0), &away = PlayerOf(1);
@@ -488,14 +495,14 @@ TEST_F(MatchTest, CardsThatWereMissedActThoughTheLineBreaksAgain)
     away.GoOffline();
     away.ComeBack();
     Run(6);
-    const ShownTurn shown(*away.flow), truth(*other.flow);
+    const ShownTurn shown(*away.flow), expected(*other.flow);
     for (const auto kind : {ShownTurn::Cards, ShownTurn::Clocks}) {
-        EXPECT_EQ(shown.texts[kind].str(), truth.texts[kind].str());
-        EXPECT_NE(truth.texts[kind].str(), "");
+        EXPECT_EQ(shown.texts[kind].str(), expected.texts[kind].str());
+        EXPECT_NE(expected.texts[kind].str(), "") << "the cards have had no effect";
     }
 }
 
-TEST_F(MatchTest, WhoeverComesBackFindsTheMatchAsItIs)
+TEST_F(MatchTest, ContinuesWhenADeviceLoadsTheSceneAgain)
 {
     Meet();
     for (const int turn : {3, 6}) {
@@ -508,14 +515,14 @@ TEST_F(MatchTest, WhoeverComesBackFindsTheMatchAsItIs)
     ExpectAgreement(8);
 }
 
-TEST_F(MatchTest, OneMayEnterLater)
+TEST_F(MatchTest, ThePlayersMayEnterAtDifferentTimes)
 {
     for (const double lag : {1.5, -1.5, 4.0, -4.0, 20.0, -20.0}) {
         SCOPED_TRACE(lag);
         for (MatchClient* player : {&ann, &bob}) {
             player->isOver = false;
             player->FindOpponent();
-            player->onOwnTurn = [player] { // the first turn is over as soon as can be
+            player->onOwnTurn = [player] { // ends the first turn at once
                 if (player->flow->GetCurrentTurn()->m_index > 0) return player->PlayWord();
                 player->flow->SubmitLocalPlayer(player->id, false);
             };
@@ -529,13 +536,14 @@ TEST_F(MatchTest, OneMayEnterLater)
         EXPECT_EQ(ann.Describe(), bob.Describe());
         for (const MatchClient* player : {&ann, &bob}) {
             EXPECT_EQ(player->begunTurns.back(), 9);
-            EXPECT_TRUE(std::ranges::is_sorted(player->begunTurns, std::ranges::less_equal())) << "each begins once";
+            EXPECT_TRUE(std::ranges::is_sorted(player->begunTurns, std::ranges::less_equal()))
+                << "a turn has begun twice";
         }
     }
 }
 
-// Before the first turn is over, and after.
-TEST_F(MatchTest, WhoeverEntersLateLearnsOfTheCardsOfTheFirstTurn)
+// A player enters once before the first turn is over, and once after it.
+TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
 {
     for (const double lag : {12.0, 25.0}) {
         SCOPED_TRACE(lag);
@@ -562,13 +570,14 @@ TEST_F(MatchTest, WhoeverEntersLateLearnsOfTheCardsOfTheFirstTurn)
         late.EnterMatch();
         ASSERT_TRUE(RunToTurn(1));
         Run(2);
-        EXPECT_NEAR(late.flow->GetTurnTimer().GetCountDown(), 60 - 15 - 2, 0.5);
+        constexpr double TurnTime = 60, TakenByCard = 15, SinceTurnBegan = 2;
+        EXPECT_NEAR(late.flow->GetTurnTimer().GetCountDown(), TurnTime - TakenByCard - SinceTurnBegan, 0.5);
         for (const auto& card : BoosterCardManager::Of(late.flow->GetLocalPlayer()).GetAllBoosterCards())
             EXPECT_TRUE(card->IsLocked());
     }
 }
 
-TEST_F(MatchTest, StatesOfEarlierTurnsChangeNothing)
+TEST_F(MatchTest, IgnoresStatesOfEarlierTurns)
 {
     ann.EnterMatch();
     std::map<int, GameState> states;
@@ -594,12 +603,13 @@ TEST_F(MatchTest, StatesOfEarlierTurnsChangeNothing)
 }
 
 struct RefusedCardsTest : MatchTest {
-    void PlayTooLate(const char* names, size_t freeTiles, size_t clocksChanged);
+    void PlayTooLate(const char* names, size_t unlockedTiles, size_t timerChanges);
 };
 
-// The cards are played in time, but reach the room only after it has ended the turn: first before the room has been
-// sent any board, later after that.
-void RefusedCardsTest::PlayTooLate(const char* names, size_t freeTiles, size_t clocksChanged)
+// Plays these cards in time, but over so slow a connection that the room has ended the turn before they arrive. The
+// player's device shows their effects on the opponent's tiles and on the timer until it learns of that; then they must
+// be gone. Does so in the first turn, when the room has no board yet, and in the third.
+void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size_t timerChanges)
 {
     const auto delay = std::make_shared<int64_t>(0);
     ann.getDelay = bob.getDelay = [delay] { return *delay; };
@@ -612,19 +622,19 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t freeTiles, size_t c
     player.onOwnTurn = [] {};
     for (const int turn : {0, 2}) {
         ASSERT_TRUE(RunToTurn(turn));
-        *delay = 100'000;
+        *delay = 100'000; // milliseconds, longer than the turn
         player.Do([&] {
             const auto cards = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetAllBoosterCards();
-            ASSERT_EQ(cards.size(), 3u) << "all have come back";
+            ASSERT_EQ(cards.size(), 3u) << "the refused cards haven't returned to the hand";
             for (const Ref<BoosterCard>& card : cards) {
                 card->SetBoosterAsActivated();
                 card->BoosterActivated(*card);
             }
         });
         Run(20);
-        EXPECT_EQ(player.flow->GetOpponentPlayer().GetPlayerHand().GetAllUnlockedTiles().size(), freeTiles);
+        EXPECT_EQ(player.flow->GetOpponentPlayer().GetPlayerHand().GetAllUnlockedTiles().size(), unlockedTiles);
         const SceneObject& timer = player.flow->GetTurnTimer().GetObject();
-        EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), clocksChanged);
+        EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), timerChanges);
         *delay = 0;
         ASSERT_TRUE(RunToTurn(turn + 1));
         EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), 0u);
@@ -637,14 +647,11 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t freeTiles, size_t c
     }
 }
 
-TEST_F(RefusedCardsTest, LeaveNothingBehindOnCards) { PlayTooLate("seal,raven,wild_card", 7, 0); }
-TEST_F(RefusedCardsTest, LeaveNothingBehindOnTilesAndClocks)
-{
-    PlayTooLate("deep_pockets,rusty_lock,borrowed_time", 4, 2);
-}
+TEST_F(RefusedCardsTest, LeaveNoEffectOnOtherCards) { PlayTooLate("seal,raven,wild_card", 7, 0); }
+TEST_F(RefusedCardsTest, LeaveNoEffectOnTilesAndTimers) { PlayTooLate("deep_pockets,rusty_lock,borrowed_time", 4, 2); }
 
-// An earlier room drops what it doesn't know from the states that it passes on.
-TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
+// Rooms of earlier versions drop unknown fields from the states that they pass on.
+TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)
 {
     Meet("seal,raven,spark");
     const auto cardsOf = [](const MatchClient& device, int64_t player) -> BoosterCardManager& {
@@ -676,7 +683,7 @@ TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
         ASSERT_EQ(cards.size(), 2u);
         EXPECT_TRUE(cards[0]->IsLocked());
     }
-    // A later one tells all of that, but not which tiles burn.
+    // Rooms of a later version know these fields, but not the turn in which a tile is discarded.
     EndTurn(PlayerOf(3), [](GameState& state) {
         state.m_player1HandSize = state.m_player2HandSize = 7;
         for (const auto* hand : {&state.m_player1Hand, &state.m_player2Hand})
@@ -688,12 +695,13 @@ TEST_F(MatchTest, WhatCardsLeaveOutlivesStatesThatDoNotTellOfIt)
         EXPECT_FALSE(tile && tile->GetMostRecentHand()->FindTileInHand(*tile));
 }
 
-TEST_F(MatchTest, BlockersAreThoseThatTheRoomKnows)
+TEST_F(MatchTest, ShowsTheBlockersOfTheRoomsState)
 {
     Meet();
     ann.onOwnTurn = bob.onOwnTurn = [] {};
     ASSERT_TRUE(RunToTurn(0));
-    const int32_t kinds[][2] = {{1, 2}, {2, 0}}; // a stone and ice, then ice in place of the stone
+    // The blockers of two squares, turn by turn: a stone (1) and ice (2), then ice in place of the stone.
+    const int32_t kinds[][2] = {{1, 2}, {2, 0}};
     for (int turn = 0; turn < 2; ++turn) {
         EndTurn(PlayerOf(turn), [&](GameState& state) {
             for (const int x : {0, 1})
@@ -708,7 +716,7 @@ TEST_F(MatchTest, BlockersAreThoseThatTheRoomKnows)
             }
     }
 
-    // Ice that melted as the turn began doesn't come back.
+    // Ice that has melted at the start of the turn doesn't come back, even if the state still has it.
     EndTurn(PlayerOf(2), [](GameState& state) {
         state.m_boardLayout(1, 0).m_blocked = 2;
         state.m_boardLayout(1, 0).m_blockedUntil = 2;
@@ -718,7 +726,7 @@ TEST_F(MatchTest, BlockersAreThoseThatTheRoomKnows)
         EXPECT_FALSE(player->flow->GetGameBoard().GetSquare(1, 0).IsBlocked());
 }
 
-TEST_F(MatchTest, ATileInTheHandOfThePlayerStaysThere)
+TEST_F(MatchTest, ATileThatIsDraggedWhenTheTurnEndsIsKept)
 {
     Meet();
     Ref<ActiveLetterTile> held;
@@ -732,12 +740,12 @@ TEST_F(MatchTest, ATileInTheHandOfThePlayerStaysThere)
     ASSERT_TRUE(RunToTurn(next));
     ASSERT_TRUE(held && held->IsDragged());
     PlayerHand& hand = bob.flow->GetLocalPlayer().GetPlayerHand();
-    EXPECT_EQ(hand.GetNumberOfTilesInHand(), 6) << "the seventh is on its way";
+    EXPECT_EQ(hand.GetNumberOfTilesInHand(), 6) << "the dragged tile must not be in the hand yet";
     bob.Do([&] { hand.AddToHand(*held, true, true); });
     ExpectAgreement(next + 1);
 }
 
-TEST_F(MatchTest, IsDrawn)
+TEST_F(MatchTest, CanBeDrawn)
 {
     Meet("freeze_time,encore,meteor");
     ASSERT_TRUE(RunToTurn(6));

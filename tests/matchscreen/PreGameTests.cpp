@@ -28,7 +28,7 @@ struct PreGame {
     {
         SceneObject& system = SceneObject::Instantiate("game_system");
         system.KeepAcrossScenes();
-        system.Find("help_centre")->Destroy(); // the terms would be in the way
+        system.Find("help_centre")->Destroy(); // otherwise the terms of use would cover the screen
         SceneObject::Instantiate("menu_cameras");
         SceneObject::Instantiate("pregame_gallery");
         view = Scenes::FindComponent<PreGameView>(IncludeInactive);
@@ -49,20 +49,21 @@ struct PreGame {
 
 } // namespace
 
-TEST(PreGameView, AMatchOnThisDeviceBeginsAfterAMoment)
+TEST(PreGameView, StartsALocalMatchAfterAFewSeconds)
 {
     PreGame game;
     UserMethods::PlayerState().currentEnergy = 50;
-    for (const char* card : {"b_meteor", "b_first_aid", "b_new_hand", "b_freeze_time"}) // with fewer it is free
+    for (const char* card :
+         {"b_meteor", "b_first_aid", "b_new_hand", "b_freeze_time"}) // with fewer cards a match costs no energy
         UserMethods::AddLocallyToInventory(card);
     BoosterHelper::GetSelectedHand(BoosterSelectType::Classic)[0] = "meteor";
     game.view->SetRunLocally(true);
     Screen::DrawOffscreen();
     game.Push();
-    EXPECT_FALSE(Scenes::FindComponent<Camera>()->GetObject().GetTag() == "MainCamera");
+    EXPECT_NE(Scenes::FindComponent<Camera>()->GetObject().GetTag(), "MainCamera") << "the menus are still drawn";
     game.world.Run(1.5);
     Screen::Save("pregame");
-    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 50); // a search that comes to nothing costs none
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 50) << "the search itself costs energy";
     EXPECT_TRUE(game.world.RunUntil([] { return Scenes::GetCurrent() == "Board"; }, 20));
     EXPECT_EQ(Audio::CountPosted("GAME_FOUND"), 1);
     EXPECT_LT(UserMethods::PlayerState().currentEnergy, 50);
@@ -70,7 +71,7 @@ TEST(PreGameView, AMatchOnThisDeviceBeginsAfterAMoment)
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
 }
 
-TEST(PreGameView, ThePlayerMayCancelTheSearch)
+TEST(PreGameView, CanBeCancelled)
 {
     PreGame game;
     int cancelled = 0;
@@ -78,7 +79,7 @@ TEST(PreGameView, ThePlayerMayCancelTheSearch)
     game.view->m_cancelledCallback = [&cancelled] { ++cancelled; };
     game.Push();
     for (const std::string& booster : BoosterHelper::GetSelectedHand(BoosterSelectType::Classic))
-        EXPECT_NE(booster, "");
+        EXPECT_NE(booster, "") << "the player's hand has an empty place";
     for (int tap = 0; tap < 2; ++tap) {
         Touch::Tap(0, -240);
         game.world.Run(0.1);
@@ -90,7 +91,7 @@ TEST(PreGameView, ThePlayerMayCancelTheSearch)
     EXPECT_EQ(Audio::CountPosted("CANCEL_LOOKING_FOR_OPPONENT"), 1);
 }
 
-TEST(PreGameView, TheNextSearchMayBeginWhileTheLastOneGoes)
+TEST(PreGameView, CanBeOpenedAgainWhileItIsStillClosing)
 {
     PreGame game;
     game.view->SetRunLocally(false);
@@ -101,13 +102,14 @@ TEST(PreGameView, TheNextSearchMayBeginWhileTheLastOneGoes)
         game.world.Run(0.1);
     }
     game.world.Run(1);
-    EXPECT_FALSE(game.view->GetObject().IsActive()) << "it can't be cancelled";
+    EXPECT_FALSE(game.view->GetObject().IsActive()) << "the second search can't be cancelled";
 }
 
-TEST(PreGameView, TheTileHasThePlayersBack)
+TEST(PreGameView, ShowsThePlayersTileBack)
 {
     PreGame game;
-    for (const auto& [id, sprite] : {std::pair(1, "tile_back_birch"), {0, "tile_back"}}) { // 0: never chosen
+    for (const auto& [id, sprite] :
+         {std::pair(1, "tile_back_birch"), {0, "tile_back"}}) { // 0: the player hasn't chosen any
         UserMethods::PlayerState().TileBackId = id;
         game.Push();
         EXPECT_EQ(game.view->GetObject().Find("tile/back")->GetComponent<Sprite>()->GetSprite(), sprite);
@@ -116,7 +118,7 @@ TEST(PreGameView, TheTileHasThePlayersBack)
     }
 }
 
-TEST(PreGameView, LateInACupTheStrongBotsCome)
+TEST(PreGameView, FindsStrongBotsLateInATournament)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
@@ -129,16 +131,16 @@ TEST(PreGameView, LateInACupTheStrongBotsCome)
     ASSERT_TRUE(menu.world.RunUntil([] { return Audio::CountPosted("GAME_FOUND") > 0; }, 60));
     EXPECT_EQ(AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetSelectedBoosters(),
               AIBehaviour::Load("storm_caller")->GetSelectedBoosters())
-        << "the one for a beginner";
+        << "the bot isn't a strong one";
 }
 
-TEST(PreGameView, AfterASearchThatFailsAllGoesOnAsBefore)
+TEST(PreGameView, ReturnsToTheMenusAfterAnErrorOfTheServer)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenQuietMenus();
     const std::pair<const char*, std::function<void(TestConnection&)>> servers[] = {
-        {"BAD CONNECTION", [](TestConnection&) {}},
+        {"BAD CONNECTION", [](TestConnection&) {}}, // never answers
         {"SOMETHING WENT WRONG", [](TestConnection& server) {
              server.Open();
              server.Hear({OstrelRTP::MessageType::GeneralErrorTerminate, {'E'}});
@@ -157,9 +159,9 @@ TEST(PreGameView, AfterASearchThatFailsAllGoesOnAsBefore)
         EXPECT_EQ(menu.Text("alert/title"), error);
         Touch::Tap(0, -170);
         menu.world.Run(2);
-        EXPECT_TRUE(log.Contains("checkOnlineStatus")) << "the friends are out of sight";
+        EXPECT_TRUE(log.Contains("checkOnlineStatus")) << "the menus no longer check which friends are online";
         const std::string hint = menu.Text("pregame_view/hint/text");
         menu.world.Run(15);
-        EXPECT_EQ(menu.Text("pregame_view/hint/text"), hint) << "hints go on that nobody sees";
+        EXPECT_EQ(menu.Text("pregame_view/hint/text"), hint) << "the hidden view still changes its hints";
     }
 }

@@ -9,10 +9,11 @@
 
 namespace {
 
-uint32_t Setting(const char* name, uint32_t otherwise)
+// Reads a number from an environment variable.
+uint32_t Setting(const char* name, uint32_t fallback)
 {
     const char* text = std::getenv(name);
-    return text ? static_cast<uint32_t>(std::stoul(text)) : otherwise;
+    return text ? static_cast<uint32_t>(std::stoul(text)) : fallback;
 }
 
 void PrintTrace(const Log::Capture& log)
@@ -22,9 +23,9 @@ void PrintTrace(const Log::Capture& log)
         std::cerr << line << "\n";
 }
 
-// How often two devices show different matches: people who touch at random, on lines that break, at devices that sleep.
-// An iteration is a match; MATCHES says how many, and FIRST_MATCH from which one on. With TRACE=1 both devices tell how
-// it went.
+// Counts the turns after which two devices show different matches. The players touch at random, their connections break
+// and their devices sleep. An iteration is a match. Environment variables: MATCHES is the number of matches,
+// FIRST_MATCH the seed of the first one, and TRACE=1 prints the log of both devices.
 void BothDevicesAgree(benchmark::State& state)
 {
     Debug::SetProduction(Setting("TRACE", 0) == 0);
@@ -50,7 +51,8 @@ void BothDevicesAgree(benchmark::State& state)
         state.counters[ShownTurn::Names[kind]] = differing[kind];
 }
 
-// How many tiles and cards don't come to rest after the cards that were at work on them. An iteration is a match.
+// Counts tiles and cards that aren't back in their resting state after boosters have animated them. An iteration is a
+// match.
 void EverythingComesToRest(benchmark::State& state)
 {
     uint32_t seed = Setting("FIRST_MATCH", 1);
@@ -74,17 +76,19 @@ BENCHMARK(EverythingComesToRest)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(Setting("MATCHES", 1'000));
 
-// How long the longest frame takes when the opponent or the room says what no match can be. An iteration is a match.
+// Measures the longest frame while a tampered opponent or a broken room sends impossible states. An iteration is a
+// match.
 void AbsurdStates(benchmark::State& state)
 {
     uint32_t seed = Setting("FIRST_MATCH", 1);
     Debug::SetProduction(Setting("TRACE", 0) == 0);
+    constexpr double Hardship = 1, Absurdity = 0.7;
     int endless = 0;
     double longest = 0;
     for (auto _ : state) {
         const Log::Capture log;
         RandomMatches matches(seed);
-        for (const std::string& fault : matches.Play(1, 0.7)) {
+        for (const std::string& fault : matches.Play(Hardship, Absurdity)) {
             std::cerr << "match " << seed << ": " << fault << "\n";
             ++endless;
         }
@@ -98,7 +102,7 @@ void AbsurdStates(benchmark::State& state)
 BENCHMARK(AbsurdStates)->Unit(benchmark::kMillisecond)->Iterations(Setting("MATCHES", 1'000));
 
 BENCHMARK(BothDevicesAgree)
-    ->ArgName("hardship") // lines that break and devices that sleep, for each player in a match
+    ->ArgName("hardship") // how often a connection breaks or a device sleeps, for each player in a match
     ->Arg(0)
     ->Arg(2)
     ->Unit(benchmark::kMillisecond)

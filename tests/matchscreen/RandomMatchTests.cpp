@@ -3,31 +3,33 @@
 
 #include <gtest/gtest.h>
 
-// A short run of the benchmark BothDevicesAgree, which plays thousands.
+// A short run of the benchmark BothDevicesAgree, which plays thousands of matches.
 TEST(RandomMatches, LookTheSameOnBothDevices)
 {
-    int turns = 0; // a match may end in its first one
+    constexpr double Hardship = 2;
+    int turns = 0;
     for (const uint32_t seed : {31, 89}) {
         const Log::Capture log;
         RandomMatches matches(seed);
-        EXPECT_EQ(matches.Play(2), std::vector<std::string>{}) << "in match " << seed;
+        EXPECT_EQ(matches.Play(Hardship), std::vector<std::string>{}) << "in match " << seed;
         turns += matches.turns;
     }
-    EXPECT_GT(turns, 0);
+    EXPECT_GT(turns, 0) << "both matches ended in their first turn, so nothing was compared";
 }
 
-// People pick up, lay, take back and shuffle what cards are at work on, and play the next card meanwhile. A short run
-// of the benchmark EverythingComesToRest.
-TEST(RandomMatches, ShowWhatRecordsSayOnceCardsAreOver)
+// While boosters animate tiles, the players pick these up, lay and shuffle them, and play the next card. A short run of
+// the benchmark EverythingComesToRest.
+TEST(RandomMatches, LeaveTilesAndCardsInTheirRestingStateAfterBoosters)
 {
     const Log::Capture log;
     EXPECT_EQ(RandomMatches(203).FindUnrest(), std::set<std::string>{});
 }
 
-// A changed opponent, or a broken room.
-TEST(RandomMatches, OutliveWhatNoMatchCanBe)
+// As a tampered opponent or a broken room may send them.
+TEST(RandomMatches, SurviveImpossibleStates)
 {
+    constexpr double Hardship = 1, Absurdity = 0.7;
     const Log::Capture log;
-    EXPECT_EQ(RandomMatches(1).Play(1, 0.7), std::vector<std::string>{});
-    EXPECT_TRUE(log.Contains("refused"));
+    EXPECT_EQ(RandomMatches(1).Play(Hardship, Absurdity), std::vector<std::string>{});
+    EXPECT_TRUE(log.Contains("refused")) << "no impossible state was sent";
 }

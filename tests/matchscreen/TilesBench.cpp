@@ -4,7 +4,7 @@
 
 #include <benchmark/benchmark.h>
 
-// A finger moves a tile about over a full board. It allocates nothing, and all tiles go out in a few draw calls.
+// Drags a tile over a full board. This should allocate no memory, and need only a few draw calls for all tiles.
 static void DraggedTile(benchmark::State& state)
 {
     TilesOfTest table;
@@ -17,7 +17,7 @@ static void DraggedTile(benchmark::State& state)
     for (int i = 0; i < 7; ++i)
         table.DealToOpponent('A');
     match.board.ClearHighlights();
-    match.board.GetSquare(4, 4).HideBonusSquare(); // whose light sweeps all the time
+    match.board.GetSquare(4, 4).HideBonusSquare(); // its animation would count, too
     match.world.Run(1);
 
     DrawList list;
@@ -29,7 +29,7 @@ static void DraggedTile(benchmark::State& state)
         list.Collect(*Camera::Main());
     };
     table.Press(*match.hand.GetAtIndex(3));
-    for (int i = 0; i < 200; ++i)
+    for (int i = 0; i < 200; ++i) // lets buffers grow to their final size
         frame();
 
     MeasureFrames(state, 100, frame);

@@ -2,21 +2,22 @@
 #include "platform/drawing/Renderer.h"
 #include "tests/support/HudOfTest.h"
 
-TEST(VersusIntro, KeepsTouchesOffTheMatch)
+TEST(VersusIntro, BlocksTouchesUntilThePortraitsHaveReachedTheirPanels)
 {
     HudOfTest match;
     const SceneObject& settings = *match.table.Find("popups/settings");
     PopupManager::Instance()->ShowVsPopup();
+    constexpr Vector2 SettingsButton(-323, 627);
     for (int i = 0; i < 40; ++i) {
-        match.Tap(-323, 627);
-        ASSERT_FALSE(settings.IsActive()) << i;
+        match.Tap(SettingsButton.x, SettingsButton.y);
+        ASSERT_FALSE(settings.IsActive()) << "the settings have opened at tap " << i;
     }
     match.world.Run(0.5);
-    match.Tap(-323, 627);
-    EXPECT_TRUE(settings.IsActive()) << "the portraits have reached it";
+    match.Tap(SettingsButton.x, SettingsButton.y);
+    EXPECT_TRUE(settings.IsActive()) << "touches are still blocked";
 }
 
-TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
+TEST(VersusIntro, ShowsBothPlayersAndFliesTheirPortraitsToTheirPanels)
 {
     HudOfTest match;
     const SceneObject& view = *match.table.Find("popups/versus");
@@ -34,10 +35,10 @@ TEST(VersusIntro, PortraitsMeetAndFlyToTheirPanels)
     Screen::Save("versus");
     EXPECT_TRUE(match.world.RunUntil([&] { return panel("player")->GetComponent<Renderer>()->IsEnabled(); }, 3));
     for (const std::string side : {"player", "opponent"}) {
-        const Vector3 there = panel(side)->GetTransform().GetPosition();
-        const Vector3 here = portrait(side == "player" ? "own_portrait" : "other_portrait");
-        EXPECT_NEAR(here.x, there.x, 1);
-        EXPECT_NEAR(here.y, there.y, 1);
+        const Vector3 target = panel(side)->GetTransform().GetPosition();
+        const Vector3 flown = portrait(side == "player" ? "own_portrait" : "other_portrait");
+        EXPECT_NEAR(flown.x, target.x, 1);
+        EXPECT_NEAR(flown.y, target.y, 1);
     }
     EXPECT_TRUE(view.IsActive());
     match.world.Run(2.1);

@@ -13,16 +13,16 @@
 
 namespace {
 
-int64_t FilesIn(const std::filesystem::path& folder)
+int64_t CountPictures(const std::filesystem::path& folder)
 {
     const std::filesystem::directory_iterator files(folder);
     return std::count_if(begin(files), end(files), [](const auto& file) { return file.path().extension() == ".png"; });
 }
 
-// A picture of that shade for the player with that id.
-void Upload(Backend& backend, int64_t player, uint8_t shade)
+// Uploads a red picture for the player with this id.
+void Upload(Backend& backend, int64_t player, uint8_t red)
 {
-    const std::vector<std::byte> bytes = Texture(4, 4, {shade, 0, 0, 255}).EncodePng();
+    const std::vector<std::byte> bytes = Texture(4, 4, {red, 0, 0, 255}).EncodePng();
     Pictures& pictures = backend.GetPictures();
     const std::string picture(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     EXPECT_TRUE(pictures.StoreUpload(pictures.CreateUpload(player), picture));
@@ -35,69 +35,72 @@ struct PortraitTest : testing::Test {
     RemoteImageCache& cache = *RemoteImageCache::Instance();
     std::filesystem::path folder = menu.world.DataFolder() / "ImgCache";
 
+    // Of the player's picture on the backend.
     static std::string Address(int player) { return "/pictures/" + std::to_string(player); }
 };
 
 } // namespace
 
-TEST_F(PortraitTest, PicturesAreFetchedOnceAndAgainOnlyWhenTheyAreNew)
+TEST_F(PortraitTest, DownloadsAPictureAgainOnlyIfItHasChanged)
 {
     Upload(backend, 100, 10);
-    int first = 0, second = 0;
+    constexpr bool Check = true, DontCheck = false; // whether the backend has a newer picture
+    int first = 0, second = 0;                      // calls of two callbacks
     const auto count = [](int& calls) { return [&calls](const RemoteImageCache::Picture&) { ++calls; }; };
-    EXPECT_EQ(cache.GetImage(Address(100), count(first), true), nullptr);
+    EXPECT_EQ(cache.GetImage(Address(100), count(first), Check), nullptr);
     EXPECT_EQ(cache.GetImageCheckUpdatesIfNoCache(Address(100), count(second)), nullptr);
     menu.world.Run(0.1);
     EXPECT_EQ(first + second, 2);
-    EXPECT_EQ(FilesIn(folder), 1);
+    EXPECT_EQ(CountPictures(folder), 1);
 
-    EXPECT_NE(cache.GetImage(Address(100), count(first), true), nullptr);
+    EXPECT_NE(cache.GetImage(Address(100), count(first), Check), nullptr);
     menu.world.Run(0.1);
-    EXPECT_EQ(first, 1) << "not modified";
+    EXPECT_EQ(first, 1) << "a picture that hasn't changed was downloaded again";
     Upload(backend, 100, 20);
-    cache.GetImage(Address(100), count(first), true);
+    cache.GetImage(Address(100), count(first), Check);
     menu.world.Run(0.1);
     EXPECT_EQ(first, 2);
-    EXPECT_EQ(FilesIn(folder), 1);
-    EXPECT_EQ(cache.GetImage(Address(100), nullptr, false)->GetPixel(0, 0).r, 20);
+    EXPECT_EQ(CountPictures(folder), 1);
+    EXPECT_EQ(cache.GetImage(Address(100), nullptr, DontCheck)->GetPixel(0, 0).r, 20);
     cache.RemoveImage(Address(100));
-    EXPECT_EQ(cache.GetImage(Address(100), nullptr, false), nullptr);
+    EXPECT_EQ(cache.GetImage(Address(100), nullptr, DontCheck), nullptr);
 }
 
-TEST_F(PortraitTest, TheOldestLeaveTheMemoryButNotTheScreen)
+TEST_F(PortraitTest, KeepsPicturesThatAreShownWhenTheCacheIsFull)
 {
-    RemoteImageCache::Picture shown;
+    constexpr bool Check = true, DontCheck = false;
+    RemoteImageCache::Picture shown; // the first one
     for (int player = 100; player < 151; ++player) {
         Upload(backend, player, static_cast<uint8_t>(player));
-        cache.GetImage(Address(player), [&](const auto& picture) { shown = shown ? shown : picture; }, true);
+        cache.GetImage(Address(player), [&](const auto& picture) { shown = shown ? shown : picture; }, Check);
         menu.world.Run(0.05);
-        if (player == 110) EXPECT_EQ(shown.use_count(), 1) << "the cache holds ten others by now";
+        if (player == 110) EXPECT_EQ(shown.use_count(), 1) << "the memory cache keeps more than ten pictures";
     }
     EXPECT_EQ(shown->GetPixel(0, 0).r, 100);
-    EXPECT_EQ(FilesIn(folder), 0) << "the 51st empties the folder";
-    EXPECT_NE(cache.GetImage(Address(150), nullptr, false), nullptr);
+    EXPECT_EQ(CountPictures(folder), 0) << "the 51st picture must empty the folder";
+    EXPECT_NE(cache.GetImage(Address(150), nullptr, DontCheck), nullptr);
 }
 
-TEST_F(PortraitTest, WhatTheServerSaysCantLeaveTheFolder)
+TEST_F(PortraitTest, KeysOfTheBackendCantWriteOutsideTheFolder)
 {
     const std::string name = RemoteImageCache::EncodeURL("http://a/b c", "\"../../x\"");
     EXPECT_EQ(name, "http:__a_bccachedKey_222e2e2f2e2e2f7822");
     EXPECT_LT(RemoteImageCache::EncodeURL(std::string(500, 'a'), std::string(500, 'b')).size(), 100u);
 }
 
-TEST_F(PortraitTest, TwoBotsInARowNeverShareAFace)
+TEST_F(PortraitTest, TwoBotsInARowNeverHaveTheSamePicture)
 {
     const auto profiles = BotProfiles::Load("players");
     std::string last;
-    std::set<std::string> faces;
+    std::set<std::string> pictures;
     for (int i = 0; i < 500; ++i) {
-        const std::string face = profiles->GetRandomProfile().avatarUrl;
-        ASSERT_NE(face, last);
-        faces.insert(last = face);
+        const std::string picture = profiles->GetRandomProfile().avatarUrl;
+        ASSERT_NE(picture, last);
+        pictures.insert(last = picture);
     }
-    EXPECT_EQ(faces.size(), 12u);
-    for (const std::string& face : faces)
-        EXPECT_EQ(backend.GetPictures().Get(face, "").status, 200) << face;
+    EXPECT_EQ(pictures.size(), 12u);
+    for (const std::string& picture : pictures)
+        EXPECT_EQ(backend.GetPictures().Get(picture, "").status, 200) << "the backend has no picture " << picture;
 }
 
 TEST_F(PortraitTest, PicturesAreServedOverHttp)
@@ -127,13 +130,13 @@ TEST_F(PortraitTest, PicturesAreServedOverHttp)
     EXPECT_EQ(post(backend.GetPictures().CreateUpload(1), "no picture"), 400);
 }
 
-TEST_F(PortraitTest, ManyShareAPictureAndUnusedOnesGo)
+TEST_F(PortraitTest, CacheSharesPicturesAndDropsUnusedOnes)
 {
     ProfileImageCache& shared = *ProfileImageCache::Instance();
     const auto texture = std::make_shared<Texture>(2, 2);
     const auto ann = shared.UpdateProfileImage("ann", texture);
     EXPECT_EQ(shared.UpdateProfileImage("ann", texture)->GetUserCount(), 2);
-    for (int i = 0; i < 9; ++i)
+    for (int i = 0; i < 9; ++i) // fills the cache with unused pictures
         shared.UnregisterLoadedProfileImage(shared.UpdateProfileImage(std::to_string(i), texture));
     EXPECT_TRUE(shared.IsUserProfileAlreadyLoaded("0"));
     shared.UpdateProfileImage("bob", texture);
@@ -141,7 +144,7 @@ TEST_F(PortraitTest, ManyShareAPictureAndUnusedOnesGo)
     EXPECT_TRUE(shared.IsUserProfileAlreadyLoaded("ann"));
 }
 
-TEST_F(PortraitTest, ALetterStandsForWhoHasNoPicture)
+TEST_F(PortraitTest, DefaultPicturesShowTheFirstLetterOfTheName)
 {
     const GenerateDefaultProfileImage& letters = *GenerateDefaultProfileImage::Instance();
     EXPECT_EQ(GenerateDefaultProfileImage::GenerateIndex("ab"), 97 + 2 * 98);
@@ -151,18 +154,19 @@ TEST_F(PortraitTest, ALetterStandsForWhoHasNoPicture)
         covered += pixel.a > 128;
     EXPECT_GT(covered, 256 * 256 / 20);
     EXPECT_LT(covered, 256 * 256 / 2);
-    EXPECT_EQ(letters.GenerateBytes("Åsa"), picture->EncodePng()) << "always the same";
+    EXPECT_EQ(letters.GenerateBytes("Åsa"), picture->EncodePng()) << "the same name got another picture";
     picture->WritePng("build/screens/letter.png");
 }
 
-TEST_F(PortraitTest, ALeagueHasItsLanternAndEverySecondOneItsPennants)
+TEST_F(PortraitTest, HaveTheFrameAndBannersOfTheLeague)
 {
     auto user = std::make_shared<TarnwickUser>();
     user->userId = 77;
     ProfileImage& image = *MenuOfTest::Find("menu/pages/home/lantern/portrait").GetComponent<ProfileImage>();
     const auto frame = [&](int32_t trophies) {
         user->publicClientReadWriteState = WriteJson(TWPublicReadWriteUserState{.trophies = trophies});
-        image.SetProfileImage(user, false);
+        constexpr bool CheckForUpdatedPicture = false;
+        image.SetProfileImage(user, CheckForUpdatedPicture);
         const SceneObject& banner = *image.GetObject().Find("banners/middle");
         return std::string(image.GetFrame()->GetSprite()) +
                (banner.IsActive() ? " " + std::string(banner.GetComponent<Sprite>()->GetSprite()) : "");
@@ -171,5 +175,5 @@ TEST_F(PortraitTest, ALeagueHasItsLanternAndEverySecondOneItsPennants)
     EXPECT_EQ(frame(50), "lantern_wood");
     EXPECT_EQ(frame(120), "lantern_wood pennant_wood");
     EXPECT_EQ(frame(5000), "lantern_gold pennant_gold");
-    EXPECT_EQ(frame(0), "lantern_gold") << "new opponents look like the player's equals";
+    EXPECT_EQ(frame(0), "lantern_gold") << "an opponent without trophies must appear in the player's league";
 }

@@ -5,7 +5,7 @@
 
 #include <benchmark/benchmark.h>
 
-// A list of fifty friends opens, each with a picture of their own that the device already has as a file.
+// Opens a list of fifty friends whose pictures the device already has as files.
 static void FiftyPortraits(benchmark::State& state)
 {
     MenuOfTest menu;
@@ -36,7 +36,7 @@ static void FiftyPortraits(benchmark::State& state)
         portraits.clear();
         menu.world.Run(1);
     };
-    open();
+    open(); // downloads the pictures
     menu.world.Run(5);
     close();
     for (auto _ : state) {
