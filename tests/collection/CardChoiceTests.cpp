@@ -26,7 +26,7 @@ TEST_F(CardChoice, LeadsToAMatchWithTheChosenCards)
     TapPlay();
     ASSERT_TRUE(IsChoosing());
     EXPECT_FALSE(Find("menu/tabs").IsActive());
-    EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "7");
+    EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "7"); // the energy that the hand costs
 
     TapOn(CardInList("mirror"));
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "", "meteor"}));

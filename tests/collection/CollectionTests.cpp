@@ -70,6 +70,7 @@ TEST_F(CollectionPage, HasSectionsForOwnedCardsForFindableOnesAndForEachLaterLev
 {
     EXPECT_EQ(Sections(), ExpectedSections());
     EXPECT_TRUE(Sections().front().starts_with("YOUR CARDS 8/")) << Sections().front();
+    // A card that the player's own level unlocks can be found.
     ASSERT_EQ(GameConfigMethods::GetLevelForLockedContent("harvest"), UserMethods::Player()->GetLevel());
     EXPECT_EQ(Card("harvest")
                   .GetComponentInParent<BoosterSectionCell>()

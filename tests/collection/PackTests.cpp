@@ -149,9 +149,11 @@ TEST(Packs, GiveDustForACardThatThePlayerOwns)
 
 TEST(Packs, OfferGemsIfThePlayerHasTooFewForAnotherPick)
 {
+    constexpr int Spent = 20, GemsLeft = GemsAfterPack - Spent;
+
     PackOfTest menu;
     Screen::DrawOffscreen();
-    menu.GetBooks().Book(UserMethods::Player()->userId, Gems, -20, "test", 0);
+    menu.GetBooks().Book(UserMethods::Player()->userId, Gems, -Spent, "test", 0);
     CommerceMethods::UpdateAvailableGems();
     menu.world.Run(1);
     menu.OpenAndDeal();
@@ -164,11 +166,11 @@ TEST(Packs, OfferGemsIfThePlayerHasTooFewForAnotherPick)
     menu.Tap("pack_open/bottom/bar/again", 1);
     Scenes::SetFocus(true);
     menu.Tap("pack_open/bottom/gems/0", 2);
-    EXPECT_EQ(menu.GetBalance(Gems), 4) << "the click that brought the window to the front has bought gems";
+    EXPECT_EQ(menu.GetBalance(Gems), GemsLeft) << "the click that brought the window to the front has bought gems";
     menu.Tap("pack_open/bottom/gems/0", 0.3);
     menu.Tap("pack_open/bottom/gems/0", 2);
-    EXPECT_EQ(menu.GetBalance(Gems), 4 + 10) << "a double click must buy only once";
-    EXPECT_EQ(menu.GetBalance(Coins), 1250 - 250);
+    EXPECT_EQ(menu.GetBalance(Gems), GemsLeft + 10) << "a double click must buy only once";
+    EXPECT_EQ(menu.GetBalance(Coins), 1250 - 250); // the price of 10 gems
     menu.Tap("pack_open/bottom/bar/again", 5);
     EXPECT_EQ(menu.Cards().size(), 8u);
 }
@@ -292,7 +294,8 @@ TEST(RevealedCards, AreShownOneAfterAnotherWhateverTheirRarity)
     const auto basic = std::make_shared<Booster>(*BoosterLoader::Instance()->GetBoosterWithName("twin"));
     basic->rariry = RarityLevel::Basic;
     // The null pointer, as for a card that the game no longer has, is skipped.
-    reveal.ShowBoosterReveal({basic, nullptr, BoosterLoader::Instance()->GetBoosterWithName("raven")}, false);
+    constexpr bool AutoTurn = false;
+    reveal.ShowBoosterReveal({basic, nullptr, BoosterLoader::Instance()->GetBoosterWithName("raven")}, AutoTurn);
     const auto tap = [&](double seconds) {
         Touch::Tap(0, 0);
         menu.world.Run(seconds);
@@ -320,7 +323,8 @@ TEST(RevealedCards, TurnWithoutATapEvenAfterASlowFrame)
     CollectorOfTest menu;
     SceneObject& object = SceneObject::Instantiate("reveal_card");
     auto& reveal = *object.GetComponent<RevealCardEffect>();
-    reveal.ShowBoosterReveal({BoosterLoader::Instance()->GetBoosterWithName("twin")}, true);
+    constexpr bool AutoTurn = true;
+    reveal.ShowBoosterReveal({BoosterLoader::Instance()->GetBoosterWithName("twin")}, AutoTurn);
     menu.world.Run(0.3);
     menu.world.Step(0.7);
     menu.world.Run(5);
@@ -382,7 +386,7 @@ TEST(Packs, AreFinishedAfterTheGameWasClosed)
     menu.world.Run(1.5);
     const auto picked = menu.NewCard().GetBooster();
     menu.TapCard(menu.NewCard());
-    EXPECT_EQ(menu.CountOwned(*picked), 0);
+    EXPECT_EQ(menu.CountOwned(*picked), 0) << "the card is only picked, but was kept already";
     restart();
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.CountOwned(*picked), 1);
@@ -416,6 +420,7 @@ TEST(Packs, CanBeOpenedWhileTheirCardIsBeingKept)
         menu.OpenAndDeal();
         const auto picked = menu.NewCard().GetBooster();
         menu.TapCard(menu.NewCard());
+        // The same as `OpenQuietMenus`, but the backend's answers are held back from the first frame on.
         Scenes::Load("Main");
         menu.world.Step();
         menu.Find("popup_queue").SetActive(false);

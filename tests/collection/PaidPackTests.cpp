@@ -73,7 +73,7 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
     OpenAndDeal();
     const auto picked = PickNewCard();
     network->isRefusing = true;
-    Tap("pack_open/bottom/bar/keep", 60);
+    Tap("pack_open/bottom/bar/keep", 60); // until the game gives up
     ASSERT_EQ(View(), "alert");
     Touch::PressBack();
     world.Run(1);
@@ -138,7 +138,7 @@ TEST_F(PaidPacks, ReopenOnceNothingElseIsOpen)
     Open();
     network->isBroken = true;
     Buy();
-    world.Run(9);
+    world.Run(9); // after 8 seconds without an answer, the view can be closed
     Leave();
     EXPECT_EQ(View(), "shop");
     OpenPage(HomePage);
@@ -163,7 +163,7 @@ TEST_F(PaidPacks, ContinueAtTheNextTapOnAnyPack)
     OpenAndDeal();
     const auto unwanted = PickNewCard();
     network->isBroken = true;
-    Tap("pack_open/bottom/bar/again", 9);
+    Tap("pack_open/bottom/bar/again", 9); // after 8 seconds without an answer, the view can be closed
     Leave();
     EXPECT_EQ(View(), "shop");
     TapProduct("booster_pack_premium_picker");

@@ -47,7 +47,7 @@ TEST(EnergyOffer, SellsTheMissingEnergy)
     ASSERT_EQ(menu.View(), "out_of_energy_popup");
     Screen::Save("out_of_energy");
     menu.Tap("out_of_energy_popup/missing", 0.1);
-    menu.Tap("out_of_energy_popup/missing", 1);
+    menu.Tap("out_of_energy_popup/missing", 1); // a double click must buy only once
     Screen::Save("energy_flies");
     menu.world.Run(3);
     EXPECT_EQ(menu.View(), "home");
@@ -69,7 +69,7 @@ TEST(EnergyOffer, FillsTheBarOnceTheBoltsFly)
         EXPECT_EQ(bar.GetObject().Find("move")->GetLayer(), "_MainPopup") << "the popup's shade covers the energy bar";
     };
     menu.Tap("out_of_energy_popup/all", 0.4);
-    EXPECT_EQ(bar.GetPercentFilled(), percentBefore);
+    EXPECT_EQ(bar.GetPercentFilled(), percentBefore) << "the bar was filled before the bolts flew";
     menu.world.Run(4);
     EXPECT_EQ(bar.GetPercentFilled(), 1);
 

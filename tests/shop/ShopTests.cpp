@@ -148,9 +148,9 @@ TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
     Touch::PressBack();
     menu.network->isBroken = false;
     menu.world.Run(120);
-    EXPECT_EQ(menu.GetBalance(Coins), 1300);
-    EXPECT_EQ(menu.GetBalance(Gems), 364);
-    EXPECT_EQ(CommerceMethods::AvailableGems(), 364);
+    EXPECT_EQ(menu.GetBalance(Coins), 1250 - 250 + 300); // the starter pack contains 300 coins
+    EXPECT_EQ(menu.GetBalance(Gems), 384 + 10 - 30);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), 384 + 10 - 30);
 }
 
 TEST(Shop, SellsTheStarterPackOnceAndShowsItsItems)
@@ -174,8 +174,8 @@ TEST(Shop, SellsTheStarterPackOnceAndShowsItsItems)
     }
     EXPECT_EQ(menu.View(), "shop");
     EXPECT_FALSE(offer.GetObject().IsActive());
-    EXPECT_EQ(menu.GetBalance(Gems), 354);
-    EXPECT_EQ(ShownCoins(), "1550");
+    EXPECT_EQ(menu.GetBalance(Gems), 384 - 30);
+    EXPECT_EQ(ShownCoins(), "1550"); // 300 more than before
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_mirror"), 1);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }
@@ -225,7 +225,7 @@ TEST(Shop, SellsNewCardsAfterMidnight)
     menu.TapProduct("b_" + today.front());
     ASSERT_EQ(menu.View(), "card_reveal_popup");
     menu.Tap("card_reveal_popup/offer/buy", 4);
-    EXPECT_EQ(menu.GetBalance(Dust), 105);
+    EXPECT_EQ(menu.GetBalance(Dust), 130 - 25);
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_" + today.front()), 1);
     for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
         if (cell->GetCellType() == StoreCellType::DailyCard) {
@@ -273,7 +273,7 @@ TEST(Shop, SellsAnEpicCardOnSaturdays)
                 const std::string card = cards(RarityLevel::Epic).front()->GetProduct()->name;
                 menu.TapProduct(card);
                 menu.Tap("card_reveal_popup/offer/buy", 8);
-                EXPECT_EQ(menu.GetBalance(Dust), 10);
+                EXPECT_EQ(menu.GetBalance(Dust), 310 - 300);
                 EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, card), 1);
                 Touch::PressBack();
                 menu.world.Run(2);
@@ -378,5 +378,5 @@ TEST(Shop, ClosesTheSpinnerAfterTheAnswerEvenBelowAnAlert)
     Touch::PressBack();
     menu.world.Run(3);
     EXPECT_NE(menu.View(), "blocker_spinner");
-    EXPECT_EQ(menu.GetBalance(Gems), 354);
+    EXPECT_EQ(menu.GetBalance(Gems), 384 - 30);
 }
