@@ -20,7 +20,7 @@ namespace {
 constexpr float TurnTime = 1;
 constexpr float BurstTime = 2;
 
-// When things happen, in seconds after the card was tapped.
+// The sound, and when each effect begins, in seconds after the card was tapped.
 struct RevealTimes {
     std::string_view sound;
     float turn, flash, burst, info;
@@ -28,9 +28,14 @@ struct RevealTimes {
 
 RevealTimes TimesOf(RarityLevel rarity)
 {
-    if (rarity == RarityLevel::Epic) return {"BOOSTER_PACK_OPEN_EPIC", 1, 1.25f, 1.5f, 2.5f};
-    if (rarity == RarityLevel::Rare) return {"BOOSTER_PACK_OPEN_RARE", 0, 0.25f, 0.5f, 1};
-    return {"BOOSTER_PACK_OPEN_COMMON", 0, 0.25f, 0.5f, 1};
+    if (rarity == RarityLevel::Epic)
+        return {.sound = "BOOSTER_PACK_OPEN_EPIC", .turn = 1, .flash = 1.25f, .burst = 1.5f, .info = 2.5f};
+    const bool isRare = rarity == RarityLevel::Rare;
+    return {.sound = isRare ? "BOOSTER_PACK_OPEN_RARE" : "BOOSTER_PACK_OPEN_COMMON",
+            .turn = 0,
+            .flash = 0.25f,
+            .burst = 0.5f,
+            .info = 1};
 }
 
 } // namespace
