@@ -22,7 +22,7 @@ namespace {
 
 constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
 
-struct PushesOfTest : PushService {
+struct PushServiceOfTest : PushService {
     Status GetStatus() override { return status; }
     void Repair(std::function<void()> whenDone) override
     {
@@ -33,7 +33,7 @@ struct PushesOfTest : PushService {
     int repairs = 0;
 };
 
-struct AdsOfTest : AdService {
+struct AdServiceOfTest : AdService {
     bool Exists() override { return true; }
     void LoadInterstitial() override { ++loaded; }
     bool IsInterstitialReady() override { return loaded > 0; }
@@ -42,30 +42,30 @@ struct AdsOfTest : AdService {
     std::string placement;
 };
 
-// Notes what both are told, as "name value …".
+// Records the events that these services get, as "name key=value …".
 struct MarketingOfTest : AttributionService, SocialKit {
     using Values = std::map<std::string, std::string>;
 
-    void Track(const std::string& token, const Values& values) override { Note(token, values); }
-    void TrackRevenue(const std::string& token, const Revenue& price) override { Note(token, price); }
-    void LogEvent(const std::string& name, const Values& values) override { Note(name, values); }
-    void LogPurchase(const Revenue& price) override { Note("Purchase", price); }
+    void Track(const std::string& token, const Values& values) override { Record(token, values); }
+    void TrackRevenue(const std::string& token, const Revenue& price) override { Record(token, price); }
+    void LogEvent(const std::string& name, const Values& values) override { Record(name, values); }
+    void LogPurchase(const Revenue& price) override { Record("Purchase", price); }
 
-    void Note(std::string text, const Values& values)
+    void Record(std::string event, const Values& values)
     {
         for (const auto& [key, value] : values)
-            text += " " + key + "=" + value;
-        told.push_back(text);
+            event += " " + key + "=" + value;
+        events.push_back(event);
     }
-    void Note(const std::string& name, const Revenue& price)
+    void Record(const std::string& name, const Revenue& price)
     {
-        Note(name, Values{{price.currency, OstrelConnector::InvariantText(price.amount)}});
+        Record(name, Values{{price.currency, OstrelConnector::InvariantText(price.amount)}});
     }
-    std::vector<std::string> told;
+    std::vector<std::string> events;
 };
 
-// What the backend has written down, as "name key=value …".
-std::vector<std::string> Events(std::string_view name)
+// Returns the events with this name that the backend has stored, each as a JSON text with its values.
+std::vector<std::string> EventsOnBackend(std::string_view name)
 {
     std::vector<std::string> events;
     for (const Database::Row& row : LocalPeers::Current().GetBackend()->GetPlayers().GetDatabase().Run(
@@ -76,7 +76,7 @@ std::vector<std::string> Events(std::string_view name)
 
 } // namespace
 
-TEST(Reminders, KeepOutOfTheNight)
+TEST(Reminders, AreMovedFromTheNightToTheMorning)
 {
     const std::pair<int64_t, int64_t> cases[] = {{22 * Hour + 59 * Minute, 22 * Hour + 59 * Minute},
                                                  {23 * Hour, Day + 7 * Hour},
@@ -85,59 +85,60 @@ TEST(Reminders, KeepOutOfTheNight)
                                                  {7 * Hour, 7 * Hour},
                                                  {0, 7 * Hour}};
     for (const auto& [time, moved] : cases)
-        EXPECT_EQ(NotificationScheduler::GetDontDisturbModifiedTime(5 * Day + time), 5 * Day + moved) << time / Minute;
+        EXPECT_EQ(NotificationScheduler::GetDontDisturbModifiedTime(5 * Day + time), 5 * Day + moved)
+            << "for a reminder " << time / Minute << " minutes after midnight";
 }
 
-TEST(Reminders, TellOfTheEnergyWhileTheGameIsAway)
+TEST(Reminders, AnnounceFullEnergyWhileTheGameIsPaused)
 {
     MenuOfTest menu;
     const auto& planned = RecordingDevice::Current().notifications;
-    const auto tellsOfEnergy = [&] {
+    const auto hasEnergyReminder = [&] {
         return std::ranges::any_of(planned, [](const LocalNotification& reminder) {
             return reminder.delay > 0 &&
                    reminder.body == "Your energy is full again. The lake is calm, the board is free.";
         });
     };
     Scenes::SetPaused(true);
-    EXPECT_FALSE(tellsOfEnergy()) << "it is full";
+    EXPECT_FALSE(hasEnergyReminder()) << "there is a reminder though the energy was full already";
     Scenes::SetPaused(false);
 
     UserMethods::PlayerState().currentEnergy = EnergyConfigMethods::GetMaxEnergy() - 5;
     Scenes::SetPaused(true);
-    EXPECT_TRUE(tellsOfEnergy());
+    EXPECT_TRUE(hasEnergyReminder());
     const auto whenOpened = planned.back().whenOpened;
     Scenes::SetPaused(false);
     whenOpened();
     menu.world.Run(1);
-    EXPECT_EQ(Events("LaunchedFromNotification").size(), 1u);
-    EXPECT_TRUE(planned.empty());
+    EXPECT_EQ(EventsOnBackend("LaunchedFromNotification").size(), 1u);
+    EXPECT_TRUE(planned.empty()) << "reminders are still planned while the game is open";
 }
 
-TEST(PushMessages, RegisterTheDeviceOnce)
+TEST(PushMessages, StoreTheDevicesTokenAndSurviveABrokenMessage)
 {
-    const auto pushes = std::make_shared<PushesOfTest>();
+    const auto service = std::make_shared<PushServiceOfTest>();
     MenuOfTest menu;
-    PushService::Use(pushes);
+    PushService::Use(service);
     auto& messaging = *Scenes::FindComponent<PushMessaging>();
     messaging.Initialize();
-    pushes->OnTokenReceived("token-1");
-    pushes->OnTokenReceived("token-1");
+    service->OnTokenReceived("token-1");
+    service->OnTokenReceived("token-1");
     menu.world.Run(1);
     EXPECT_EQ(Preferences::Current().Get("PushToken", ""), "token-1");
-    EXPECT_EQ(pushes->repairs, 0);
-    pushes->OnMessageReceived({.data = {{"ostrel.type", "ostrel.client.push"},
-                                        {"ostrel.client.push.type", "NOTIFY_OBSERVABLE"},
-                                        {"ostrel.client.push.payload", "not json"}}});
+    EXPECT_EQ(service->repairs, 0);
+    service->OnMessageReceived({.data = {{"ostrel.type", "ostrel.client.push"},
+                                         {"ostrel.client.push.type", "NOTIFY_OBSERVABLE"},
+                                         {"ostrel.client.push.payload", "not json"}}});
 }
 
-TEST(Advertisements, AreCoveredUntilTheMenusAreThere)
+TEST(Advertisements, AreCoveredUntilTheMenusAreShown)
 {
     MenuOfTest menu;
     AdFadeout& cover = *AdFadeout::Instance();
     AdManager& manager = *AdManager::Instance();
-    EXPECT_FALSE(manager.CanShowAds()) << "this device has none";
+    EXPECT_FALSE(manager.CanShowAds()) << "ads can be shown on a device without an ad service";
 
-    const auto ads = std::make_shared<AdsOfTest>();
+    const auto ads = std::make_shared<AdServiceOfTest>();
     AdService::Use(ads);
     EXPECT_TRUE(manager.CanShowAds());
     manager.LoadInterstitial();
@@ -146,7 +147,7 @@ TEST(Advertisements, AreCoveredUntilTheMenusAreThere)
     menu.world.Run(1);
     EXPECT_EQ(ads->placement, "Game_Over");
     cover.AdClosed();
-    TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject()); // there is no match here, whose cameras would show it
+    TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject()); // only a match has the cameras of the cover's own layer
     menu.world.Run(1.5);
     Screen::Save("ad_cover");
     EXPECT_TRUE(cover.IsAdRunning());
@@ -154,7 +155,8 @@ TEST(Advertisements, AreCoveredUntilTheMenusAreThere)
     menu.world.Run(0.5);
     EXPECT_FALSE(cover.IsAdRunning());
 
-    cover.ShowFadeout(); // one that never tells of its end
+    // The end of this advertisement is never reported: after three seconds the cover no longer waits for it.
+    cover.ShowFadeout();
     cover.MainViewShown();
     menu.world.Run(2.9);
     EXPECT_TRUE(cover.IsAdRunning());
@@ -162,24 +164,24 @@ TEST(Advertisements, AreCoveredUntilTheMenusAreThere)
     EXPECT_FALSE(cover.IsAdRunning());
 }
 
-TEST(Advertisements, AreReported)
+TEST(Advertisements, CallTheirListenersAndAreReported)
 {
     MenuOfTest menu;
     AdService& service = AdService::Current();
     AdManager& manager = *AdManager::Instance();
-    std::string heard;
-    manager.OnRewardedVideoSuccess = [&](const std::string& place) { heard += place; };
-    manager.OnRewardedVideoFail = [&](const std::string& error) { heard += "; " + error; };
-    manager.OnRewardedClosed = [&] { heard += "; closed"; };
+    std::string calls;
+    manager.OnRewardedVideoSuccess = [&](const std::string& placement) { calls += placement; };
+    manager.OnRewardedVideoFail = [&](const std::string& error) { calls += "; " + error; };
+    manager.OnRewardedClosed = [&] { calls += "; closed"; };
     service.interstitial.OnShown();
     service.interstitial.OnClicked();
     service.rewardedVideo.OnRewarded("DefaultRewardedVideo");
     service.rewardedVideo.OnClicked();
-    service.rewardedVideo.OnShowFailed("no film");
+    service.rewardedVideo.OnShowFailed("no video");
     service.rewardedVideo.OnClosed();
     menu.world.Run(1);
-    EXPECT_EQ(heard, "DefaultRewardedVideo; no film; closed");
-    EXPECT_EQ(Events("ShowAd").size(), 4u);
+    EXPECT_EQ(calls, "DefaultRewardedVideo; no video; closed");
+    EXPECT_EQ(EventsOnBackend("ShowAd").size(), 4u);
 }
 
 TEST(Reports, ReachTheBackendWithTheirValues)
@@ -189,20 +191,20 @@ TEST(Reports, ReachTheBackendWithTheirValues)
     AnalyticsManager::LogCustomEvent("Chatter", AnalyticsManager::EventLevel::Verbose,
                                      AnalyticsManager::EventLevel::Critical);
     menu.world.Run(1);
-    ASSERT_EQ(Events("CardPick").size(), 1u);
-    const std::string pick = Events("CardPick")[0];
+    ASSERT_EQ(EventsOnBackend("CardPick").size(), 1u);
+    const std::string pick = EventsOnBackend("CardPick")[0];
     for (const char* value : {R"("key":"Card","value":"2")", R"("key":"Respin","value":"1")", R"("key":"level")",
                               R"("key":"trophies")", R"("key":"ipv6Only","value":"False")"})
-        EXPECT_NE(pick.find(value), pick.npos) << pick;
+        EXPECT_NE(pick.find(value), pick.npos) << value << " is missing in " << pick;
     OstrelEvents::LogEvent(3, "home", "play", "tap");
     menu.world.Run(1);
-    ASSERT_EQ(Events("Gui").size(), 1u);
-    EXPECT_TRUE(Events("Gui")[0].ends_with(R"(,3,home,play,tap"}])")) << Events("Gui")[0];
-    EXPECT_TRUE(Events("Chatter").empty()) << "more than the configuration asks for";
-    EXPECT_FALSE(Events("TutorialFunnel").empty());
+    ASSERT_EQ(EventsOnBackend("Gui").size(), 1u);
+    EXPECT_TRUE(EventsOnBackend("Gui")[0].ends_with(R"(,3,home,play,tap"}])")) << EventsOnBackend("Gui")[0];
+    EXPECT_TRUE(EventsOnBackend("Chatter").empty()) << "an event was sent that the configured level leaves out";
+    EXPECT_FALSE(EventsOnBackend("TutorialFunnel").empty());
 }
 
-TEST(Marketing, HearsOfMatchesAndPurchases)
+TEST(Marketing, GetsMatchesAndPurchases)
 {
     const AuthoredFiles files{{"templates/reports.json", R"({"components": [{"type": "AnalyticsManager", "m_tokens": {
         "revenueEventToken": "revenue", "matchCompleteEventToken": "match", "played3GamesEventToken": "three",
@@ -218,22 +220,22 @@ TEST(Marketing, HearsOfMatchesAndPurchases)
     state.TutorialPlayed = true;
 
     using enum PlayerEndGameStatusProto;
-    using Told = std::vector<std::string>;
-    const auto expect = [&](int32_t matches, PlayerEndGameStatusProto end, const Told& told) {
-        state.GamesPlayed = matches;
-        marketing->told.clear();
+    using Events = std::vector<std::string>;
+    const auto expectAfterMatch = [&](int32_t number, PlayerEndGameStatusProto end, const Events& events) {
+        state.GamesPlayed = number;
+        marketing->events.clear();
         AnalyticsManager::TrackCompleteGame({}, end);
-        EXPECT_EQ(marketing->told, told);
+        EXPECT_EQ(marketing->events, events) << "after match " << number;
     };
-    expect(2, Lost, {"match didWin=False", "CompleteGame didWin=False"});
-    expect(3, Won, {"match didWin=True", "CompleteGame didWin=True", "three", "Played3Games"});
-    expect(5, Draw, {"match didWin=False", "CompleteGame didWin=True", "five", "Played5Games"});
-    expect(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games", "ten at once"});
-    world.Step(Day / 1000);
-    expect(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games"});
-    expect(30, Won, {"match didWin=True", "CompleteGame didWin=True", "thirty", "Played30Games"});
+    expectAfterMatch(2, Lost, {"match didWin=False", "CompleteGame didWin=False"});
+    expectAfterMatch(3, Won, {"match didWin=True", "CompleteGame didWin=True", "three", "Played3Games"});
+    expectAfterMatch(5, Draw, {"match didWin=False", "CompleteGame didWin=True", "five", "Played5Games"});
+    expectAfterMatch(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games", "ten at once"});
+    world.Step(Day / 1000); // ten matches on the first day count no more
+    expectAfterMatch(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games"});
+    expectAfterMatch(30, Won, {"match didWin=True", "CompleteGame didWin=True", "thirty", "Played30Games"});
 
-    marketing->told.clear();
+    marketing->events.clear();
     AnalyticsManager::TrackRevenueEvent({4.99, "SEK"});
-    EXPECT_EQ(marketing->told, (Told{"revenue SEK=4.99", "Purchase SEK=4.99"}));
+    EXPECT_EQ(marketing->events, (Events{"revenue SEK=4.99", "Purchase SEK=4.99"}));
 }

@@ -26,14 +26,14 @@
 #include <optional>
 #include <set>
 
-// The views are found in the scene, so that a new one is tried, too. One that must be told what it shows has an entry
-// in `tellFirst`.
+// The tests find the views in the scene of the menus, so that they include new ones. A view that must be told what to
+// show needs an entry in `setups`.
 namespace {
 
 constexpr double Frame = 0.1;
-constexpr int HomePage = 2;
+constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2;
 
-constexpr int Parts = 4; // side by side
+constexpr int Parts = 4; // each test runs with a quarter of the views, so that the quarters can run in parallel
 
 struct EveryView : testing::TestWithParam<int> {
     EveryView()
@@ -46,7 +46,7 @@ struct EveryView : testing::TestWithParam<int> {
         EnergyMethods::OnEnergyChanged()();
         int count = 0;
         for (ViewController* view : Scenes::FindComponents<ViewController>(IncludeInactive))
-            if (view->m_viewName != ViewNames::TournamentClaimReward && // its chest is gone once it has been opened
+            if (view->m_viewName != ViewNames::TournamentClaimReward && // its chest can be opened only once
                 count++ % Parts == GetParam())
                 views.emplace_back(view);
         Run(3); // the energy bar comes to rest
@@ -63,12 +63,13 @@ struct EveryView : testing::TestWithParam<int> {
         Random::Seed(1);
         const std::string& name = view.GetObject().GetName();
         const auto page = PageOf(view);
-        MenuScroller::Instance()->SetPage(page == 0 ? 1 : 0); // so that it comes anew
+        MenuScroller::Instance()->SetPage(page == ShopPage ? CardsPage
+                                                           : ShopPage); // so that the view's page opens anew
         Run(0.1);
         MenuScroller::Instance()->SetPage(page.value_or(HomePage));
         if (!page) {
             Run(0.1);
-            if (const auto tell = tellFirst.find(name); tell != tellFirst.end()) tell->second();
+            if (const auto setup = setups.find(name); setup != setups.end()) setup->second();
             if (!NavigationManager::Instance()->HasViewControllerInStack(view))
                 NavigationManager::Instance()->Push(view);
         }
@@ -83,6 +84,7 @@ struct EveryView : testing::TestWithParam<int> {
         NavigationManager::Instance()->Pop(view);
         Run(0.6);
     }
+    // Returns the page of the menus that the view is, if it is one.
     static std::optional<int> PageOf(const ViewController& view)
     {
         const SceneObject& pages = MenuOfTest::Find("menu/pages");
@@ -91,16 +93,16 @@ struct EveryView : testing::TestWithParam<int> {
         return {};
     }
 
-    // The cards page has made its list.
-    BoosterView& OpenCards()
+    // Also waits until the page has created its list of cards.
+    BoosterView& OpenCardsPage()
     {
-        MenuScroller::Instance()->SetPage(1);
+        MenuScroller::Instance()->SetPage(CardsPage);
         Run(0.3);
         return *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
     }
-    SceneObject& FindPack()
+    SceneObject& FindPackInShop()
     {
-        MenuScroller::Instance()->SetPage(0);
+        MenuScroller::Instance()->SetPage(ShopPage);
         Run(0.3);
         for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
             if (cell->GetCellType() == StoreCellType::BoosterPack) return *cell->GetBoosterPack();
@@ -114,30 +116,31 @@ struct EveryView : testing::TestWithParam<int> {
 
     CollectorOfTest menu;
     std::vector<Ref<ViewController>> views;
-    const std::shared_ptr<TarnwickUser> wren = [] {
+    const std::shared_ptr<TarnwickUser> otherPlayer = [] {
         auto user = std::make_shared<TarnwickUser>();
         user->userId = 77;
         user->username = user->userNameForTag = "Wren";
         return user;
     }();
-    const std::map<std::string, std::function<void()>> tellFirst{
-        {"alert", [] { Alert::Instance()->ShowSimpleError("Title", "What it says", true); }},
+    const std::map<std::string, std::function<void()>> setups{
+        // by the names of the views
+        {"alert", [] { Alert::Instance()->ShowSimpleError("Title", "Message", true); }},
         {"card_info_popup",
          [this] {
-             BoosterView& cards = OpenCards();
+             BoosterView& cards = OpenCardsPage();
              cards.ShowCardDescription(*cards.GetCardInListWithName("mirror"));
          }},
         {"card_reveal_popup",
          [this] {
              Find<BoosterCardReveal>().SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct("beacon"),
                                                  BoosterLoader::Instance()->GetBoosterWithName("beacon"),
-                                                 &OpenCards().GetCardInListWithName("beacon")->GetObject());
+                                                 &OpenCardsPage().GetCardInListWithName("beacon")->GetObject());
          }},
         {"pack_open",
          [this] {
              BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack,
                                                     CommerceMethods::GetProductWithName("booster_pack_premium_picker"),
-                                                    nullptr, FindPack());
+                                                    nullptr, FindPackInShop());
          }},
         {"daily_reward_popup",
          [] { DailyRewardController::Instance()->Show(MenuOfTest::Find("menu/pages/home/upper/challenges")); }},
@@ -152,9 +155,11 @@ struct EveryView : testing::TestWithParam<int> {
              const auto cup = TournamentMethods::GetAllTournaments().front();
              TournamentPrizeRuleList::Open(*cup, cup->tournamentTiers.front());
          }},
-        {"chat_view", [this] { Find<ChatView>().SetUpChatViewWithoutChat(wren); }},
+        {"chat_view", [this] { Find<ChatView>().SetUpChatViewWithoutChat(otherPlayer); }},
         {"friend_challenge_popup",
-         [this] { Find<FriendChallenge>().ReceivedChallenge({.challengerUserId = wren->userId, .language = "en"}); }},
+         [this] {
+             Find<FriendChallenge>().ReceivedChallenge({.challengerUserId = otherPlayer->userId, .language = "en"});
+         }},
     };
 };
 
@@ -171,22 +176,22 @@ TEST_P(EveryView, LooksTheSameEachTimeItOpens)
             Close(*view);
             Open(*view);
             const std::string difference = first.DifferenceTo(LookOfView(menu.world));
-            EXPECT_EQ(difference, "") << name << ", time " << time;
+            EXPECT_EQ(difference, "") << name << " looks different when it opens for the " << time << ". time";
             if (!difference.empty()) Screen::Save("again_" + name);
         }
         Close(*view);
     }
 }
 
-// The window changes its shape while the view is open, which must look as if it had been opened in the new one.
-TEST_P(EveryView, FollowsTheWindow)
+// When the window changes its size while a view is open, the view must look as if it had been opened at that size.
+TEST_P(EveryView, AdaptsToTheSizeOfTheWindow)
 {
     constexpr Vector2 Tall{180, 400};
 
     for (const Ref<ViewController>& view : views) {
         const std::string& name = view->GetObject().GetName();
         if (view->GetObject().GetComponentInChildren<FullScreenBlur2>(IncludeInactive))
-            continue; // a picture of the former window
+            continue; // its background stays the picture that was taken when it opened
         Screen::SetSize(Tall);
         Open(*view);
         for (const Vector2 size : {Vector2(225, 400), Vector2(533, 400), Vector2(711, 400), Vector2(933, 400), Tall}) {
@@ -197,7 +202,7 @@ TEST_P(EveryView, FollowsTheWindow)
             Close(*view);
             Open(*view);
             const std::string difference = changed.DifferenceTo(LookOfView(menu.world));
-            EXPECT_EQ(difference, "") << name << " at " << size.x << " x " << size.y;
+            EXPECT_EQ(difference, "") << name << " hasn't adapted to a window of " << size.x << " x " << size.y;
             if (difference.empty()) continue;
             picture->WritePng("build/screens/window_" + name + "_changed.png");
             Screen::Save("window_" + name + "_opened");
@@ -206,21 +211,21 @@ TEST_P(EveryView, FollowsTheWindow)
     }
 }
 
-// By a sound of its own, or by that of all popups.
-TEST_P(EveryView, PopupsAreHeardOnceAsTheyComeAndGo)
+// The sound may be the popup's own, or that of all popups.
+TEST_P(EveryView, PlaysOneSoundWhenAPopupOpensAndOneWhenItCloses)
 {
-    // The reward goes by itself, once it has been taken.
-    const std::set<std::string_view> others{"blocker_spinner", "debug_menu", "daily_reward_popup"};
+    const std::set<std::string_view> exceptions{"blocker_spinner", "debug_menu", "daily_reward_popup"};
     const auto countSounds = [] { return std::ssize(Audio::Posted()) - Audio::CountPosted("MUSIC_MENU"); };
-    EXPECT_EQ(Audio::CountPosted("POPUP_OPEN") + Audio::CountPosted("POPUP_CLOSE"), 0) << "as the menus begin";
+    EXPECT_EQ(Audio::CountPosted("POPUP_OPEN") + Audio::CountPosted("POPUP_CLOSE"), 0)
+        << "a popup is heard while the menus start";
     for (const Ref<ViewController>& view : views) {
         const std::string& name = view->GetObject().GetName();
-        if (!view->isPopup || others.contains(name)) continue;
+        if (!view->isPopup || exceptions.contains(name)) continue;
         const auto before = countSounds();
         Open(*view);
-        EXPECT_EQ(countSounds(), before + 1) << name;
+        EXPECT_EQ(countSounds(), before + 1) << "after opening " << name;
         Close(*view);
-        EXPECT_EQ(countSounds(), before + 2) << name;
+        EXPECT_EQ(countSounds(), before + 2) << "after closing " << name;
     }
 }
 

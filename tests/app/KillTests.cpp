@@ -28,14 +28,14 @@ namespace {
 
 constexpr const char* FolderVariable = "TARNWICK_TEST_FOLDER";
 constexpr const char* ServerVariable = "TARNWICK_TEST_SERVER";
-constexpr const char* KillsVariable = "TARNWICK_TEST_KILLS"; // a long run: 100
+constexpr const char* KillsVariable = "TARNWICK_TEST_KILLS"; // how many games are killed; 100 make a thorough test
 
-void Tell(const std::string& line) { (void)!write(STDOUT_FILENO, (line + "\n").c_str(), line.size() + 1); }
+void Print(const std::string& line) { (void)!write(STDOUT_FILENO, (line + "\n").c_str(), line.size() + 1); }
 
-// One process with the game, whose output is heard until it is killed.
-class Game {
+// Runs the test `Kills.DISABLED_Game` in another process, and reads what it prints.
+class GameProcess {
 public:
-    explicit Game(const std::filesystem::path& folder)
+    explicit GameProcess(const std::filesystem::path& folder)
     {
         setenv(FolderVariable, folder.c_str(), 1);
         int output[2];
@@ -52,25 +52,25 @@ public:
         posix_spawn_file_actions_destroy(&actions);
         close(output[1]);
     }
-    ~Game()
+    ~GameProcess()
     {
         Kill();
         close(m_output);
     }
 
-    // Gives back all that it has said.
+    // Returns all that the process has printed.
     std::string Kill()
     {
         if (m_process != 0) {
             kill(m_process, SIGKILL);
             waitpid(std::exchange(m_process, 0), nullptr, 0);
-            Listen(1s);
+            ReadOutput(1s);
         }
-        return m_said;
+        return m_printed;
     }
 
-    // Until the time is over or `word` has been said.
-    bool Listen(std::chrono::milliseconds time, std::string_view word = "\n\n")
+    // Reads for this time, or until the process has printed `text`: then returns true.
+    bool ReadOutput(std::chrono::milliseconds time, std::string_view text = NeverPrinted)
     {
         const auto end = std::chrono::steady_clock::now() + time;
         while (true) {
@@ -81,21 +81,24 @@ public:
             std::array<char, 4096> buffer;
             const ssize_t count = read(m_output, buffer.data(), buffer.size());
             if (count <= 0) return false;
-            m_said.append(buffer.data(), static_cast<size_t>(count));
-            if (m_said.find(word) != m_said.npos) return true;
+            m_printed.append(buffer.data(), static_cast<size_t>(count));
+            if (m_printed.find(text) != m_printed.npos) return true;
         }
     }
 
 private:
+    static constexpr std::string_view NeverPrinted = "\n\n";
+
     pid_t m_process = 0;
     int m_output = -1;
-    std::string m_said;
+    std::string m_printed;
 };
 
 } // namespace
 
-// The other process of the test below: goes from the splash to the menu, says who plays and what they have, and wins
-// match after match. "saved 12" means that the twelfth is safe.
+// What a `GameProcess` runs: it starts the game, accepts the terms if they are shown, and counts up the player's won
+// matches until it is killed. It prints "terms" when it accepts them, "player 1 has 12" at a login of player 1 with 12
+// won matches, and "saved 13" once 13 won matches have reached the disk.
 TEST(Kills, DISABLED_Game)
 {
     const char* folder = std::getenv(FolderVariable);
@@ -108,37 +111,37 @@ TEST(Kills, DISABLED_Game)
     world.Step(0);
     UserMethods::OnLogin().Add(&listener, [&](TarnwickUser& user) {
         hasPlayer = true;
-        Tell("player " + std::to_string(user.userId) + " has " + std::to_string(UserMethods::PlayerState().GamesWon));
+        Print("player " + std::to_string(user.userId) + " has " + std::to_string(UserMethods::PlayerState().GamesWon));
     });
     int unsaved = 0;
     for (int frame = 0;; ++frame) {
         std::this_thread::sleep_for(1ms);
         world.Step(1.0 / 60);
         if (ZelCenterTool::ZelCenter::IsOpen() && frame % 30 == 0) {
-            Tell("terms");
+            Print("terms");
             Touch::Tap(0, -240);
         }
         if (!hasPlayer) continue;
         if (unsaved != 0 && !Methods::Persistence()->IsBusy())
-            Tell("saved " + std::to_string(std::exchange(unsaved, 0)));
+            Print("saved " + std::to_string(std::exchange(unsaved, 0)));
         if (unsaved != 0 || frame % 5 != 0) continue;
         unsaved = ++UserMethods::PlayerState().GamesWon;
         UserMethods::UpdatePlayerState();
     }
 }
 
-TEST(Kills, LoseNothingThatWasSaved)
+TEST(Kills, LoseNothingThatIsOnTheDisk)
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
-    const char* wanted = std::getenv(KillsVariable);
-    const int kills = wanted ? std::atoi(wanted) : 8;
+    const char* killsWanted = std::getenv(KillsVariable);
+    const int kills = killsWanted ? std::atoi(killsWanted) : 8;
     const auto seed = static_cast<unsigned>(std::random_device()());
     SCOPED_TRACE("seed " + std::to_string(seed));
     std::mt19937 random(seed);
     int64_t player = 0;
     int saved = 0, logins = 0;
-    const auto check = [&](const std::string& said) {
-        std::istringstream words(said);
+    const auto check = [&](const std::string& output) {
+        std::istringstream words(output);
         for (std::string word; words >> word;)
             if (word == "terms") {
                 EXPECT_EQ(player, 0) << "a known player is asked for the terms";
@@ -148,48 +151,49 @@ TEST(Kills, LoseNothingThatWasSaved)
                 int64_t id = 0;
                 int won = 0;
                 words >> id >> word >> won;
-                if (player != 0) EXPECT_EQ(id, player);
-                EXPECT_GE(won, saved);
+                if (player != 0) EXPECT_EQ(id, player) << "the game has started with another player";
+                EXPECT_GE(won, saved) << "won matches were lost that had been saved";
                 player = id;
                 ++logins;
             }
     };
     for (int round = 0; round < kills; ++round) {
-        Game game(folder);
-        // Every other one dies on its way to the menu, the rest in play.
-        if (round % 2 == 1) EXPECT_TRUE(game.Listen(60s, "saved"));
-        game.Listen(std::chrono::milliseconds(random() % 1500));
+        GameProcess game(folder);
+        // Every other game is killed while it starts, the rest after the player has won something.
+        if (round % 2 == 1) EXPECT_TRUE(game.ReadOutput(60s, "saved"));
+        game.ReadOutput(std::chrono::milliseconds(random() % 1500));
         check(game.Kill());
     }
-    Game last(folder);
-    EXPECT_TRUE(last.Listen(60s, "player"));
-    last.Listen(100ms);
+    GameProcess last(folder);
+    EXPECT_TRUE(last.ReadOutput(60s, "player"));
+    last.ReadOutput(100ms);
     check(last.Kill());
     EXPECT_GE(logins, kills / 2 + 1);
     EXPECT_GT(saved, 0);
     std::filesystem::remove_all(folder);
 }
 
-TEST(Kills, AServerThatBeginsAgainWithoutItsDataLocksNobodyOut)
+TEST(LostServerData, LocksNoPlayerOut)
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
-    const World world; // for the settings
+    const World world; // the settings below are those of the current world
     const auto serve = [](int64_t firstPlayerId, int port) {
         return std::make_unique<BackendServer>(
             std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
                                                        .firstPlayerId = firstPlayerId}),
             "127.0.0.1", port);
     };
-    auto server = serve(2'000'000, 0);
+    constexpr int AnyFreePort = 0;
+    auto server = serve(2'000'000, AnyFreePort);
     const int port = server->GetPort();
     setenv(ServerVariable, ("http://127.0.0.1:" + std::to_string(port)).c_str(), 1);
-    Game game(folder);
+    GameProcess game(folder);
     unsetenv(ServerVariable);
-    EXPECT_TRUE(game.Listen(60s, "player 2000000 has 0"));
-    EXPECT_TRUE(game.Listen(60s, "saved 3"));
+    EXPECT_TRUE(game.ReadOutput(60s, "player 2000000 has 0"));
+    EXPECT_TRUE(game.ReadOutput(60s, "saved 3"));
     server.reset();
     server = serve(3'000'000, port);
-    EXPECT_TRUE(game.Listen(60s, "player 3000000"));
+    EXPECT_TRUE(game.ReadOutput(60s, "player 3000000")) << "the new server hasn't registered the player anew";
     game.Kill();
     std::filesystem::remove_all(folder);
 }
