@@ -68,8 +68,10 @@ void TournamentActiveView::OnDisable()
 
 void TournamentActiveView::SetupView(bool willAnimate, bool won)
 {
+    constexpr bool IsAnimated = false;
+
     EndAnimations();
-    m_oneTimeRewardTooltip->Hide(false);
+    m_oneTimeRewardTooltip->Hide(IsAnimated);
     m_activeTournament = TournamentHelper::GetActiveTournament();
     m_activeTier = TournamentHelper::GetActiveTournamentTier();
     CommerceMethods::OnCommerceDetailsRecieved().Remove(this, &TournamentActiveView::CommerceDetailsReadEvent);
@@ -78,18 +80,20 @@ void TournamentActiveView::SetupView(bool willAnimate, bool won)
         return;
     }
     const TWUserState& run = UserMethods::PlayerState();
+    const bool willAnimateWin = willAnimate && won, willAnimateLoss = willAnimate && !won;
+    const int32_t shownWins = run.TournamentWins - willAnimateWin;
     m_headerTitle->SetText(ToUpperCase(Text(m_activeTournament->headerKey)));
-    CreateProgressIndicators(run.TournamentWins - (willAnimate && won));
+    CreateProgressIndicators(shownWins);
     CreateOneTimeIndicators();
-    CreateLossesIndicators(run.TournamentLosses - (willAnimate && !won));
-    CreatePrizeStacks(willAnimate && won, false);
+    CreateLossesIndicators(run.TournamentLosses - willAnimateLoss);
+    CreatePrizeStacks(willAnimateWin);
     m_updateTimer = 0;
     if (IsOver())
         m_endsInText->SetText(Text("ui.tournaments.countdown.has_ended"));
     else
         SetupCountdowm();
     SetUpColorCodedAssets();
-    ShowWins(run.TournamentWins - (willAnimate && won));
+    ShowWins(shownWins);
     SetupButtons();
     if (!willAnimate) OfferClaim();
 }

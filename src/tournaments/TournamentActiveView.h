@@ -69,7 +69,7 @@ private:
 
     // With `animateView`, shows the prize without what the last win has added, which `AnimatePrizes` then adds. With
     // `customActivate`, the prizes of the next win appear animated.
-    void CreatePrizeStacks(bool animateView, bool customActivate);
+    void CreatePrizeStacks(bool animateView, bool customActivate = false);
     void CreateDeltaStacks(int32_t wins, bool customActivate);
     void ShowOneTimeRewards(const TournamentRewards& rewards);
     static std::vector<TournamentDeltaReward> GetDeltaRewardsFromPrizeLists(const TournamentRewards& before,

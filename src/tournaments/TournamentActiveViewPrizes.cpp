@@ -168,7 +168,7 @@ void TournamentActiveView::OnCollectClicked()
 {
     if (!m_activeTier) return;
     if (TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) {
-        m_oneTimeRewardTooltip->Hide(true);
+        m_oneTimeRewardTooltip->Hide();
         const int32_t wins = UserMethods::PlayerState().TournamentWins;
         auto rewards = *TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
         TournamentProgressIndicator& chest = *m_oneTimeIndicators.at(wins);

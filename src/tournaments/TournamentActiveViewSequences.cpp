@@ -72,7 +72,8 @@ Sequence TournamentActiveView::StartWinAnimation()
     }
     if (!TournamentHelper::IsTournamentActive()) co_return; // the player has claimed the run's prize meanwhile
     AnimateNextRewardTip();
-    CreatePrizeStacks(false, true);
+    constexpr bool AnimatesLastWin = false, AnimatesNextPrize = true;
+    CreatePrizeStacks(AnimatesLastWin, AnimatesNextPrize);
 }
 
 void TournamentActiveView::AnimateShield()

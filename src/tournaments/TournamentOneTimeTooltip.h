@@ -20,7 +20,7 @@ public:
 
     // `position` is the chest's, relative to the bubble's parent. With `claimOneTime`, the bubble has the button.
     void ShowOneTimeReward(const TournamentRewards& oneTimes, Vector3 position, bool animate, bool claimOneTime);
-    void Hide(bool animate);
+    void Hide(bool animate = true);
     bool IsVisible() const { return visible; }
 
 protected:

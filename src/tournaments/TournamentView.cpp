@@ -70,7 +70,7 @@ void TournamentView::OnPlayerLoaded()
 {
     MigrateOldData();
     SetTournamentGameLostIfActiveGame();
-    UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(3, "");
+    UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(3, ""); // no cards are chosen yet
     const bool hasOpenedOtherView = NavigationManager::Instance()->StackSize() > 1;
     if (hasOpenedOtherView || (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim())) return;
     auto& view = *GetComponent<ViewController>();

@@ -18,8 +18,9 @@ class TournamentRewardPopup;
 class TournamentSummaryCell;
 class ViewController;
 
-// The page of the tournaments. Shows the list of tournaments or, while the player takes part in one, their run. The
-// menus start on this page after a match of the run, and when the run has a prize to claim.
+// The page of the tournaments. Shows the list of tournaments or, while the player takes part in one, their run: the
+// matches that they play in it, up to a certain number of wins or losses. The menus start on this page after such a
+// match, and when the run has a prize to claim.
 class TournamentView : public Component {
 protected:
     void OnWake() override;
@@ -43,7 +44,7 @@ private:
     void CreateOverviewList();
     void DestroyOverViewList();
     bool IsListOutdated() const;
-    void TournamentEnded(const Tournament& tournament);
+    void TournamentEnded(const Tournament& tournament); // or has started: its countdown has run out
     void OnBackClicked();
     void OnBackPressed();
     // The tournaments to list for this player: first the tutorial, if it is still due, then the others, the latest

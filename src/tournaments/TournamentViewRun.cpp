@@ -112,15 +112,18 @@ void TournamentView::SetTournamentGameLostIfActiveGame()
 
 void TournamentView::OnTournamentClaim(SceneObject& chest)
 {
+    constexpr bool IsOneTimeReward = false;
+
     AnalyticsManager::TrackClaimTournament();
     m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished);
     m_rewardPopup->OnRewardComplete.Add(this, &TournamentView::OnClaimFinished);
-    m_rewardPopup->Show(chest, false, nullptr);
+    m_rewardPopup->Show(chest, IsOneTimeReward, nullptr);
 }
 
 void TournamentView::OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards)
 {
-    m_rewardPopup->Show(chest, true, &rewards);
+    constexpr bool IsOneTimeReward = true;
+    m_rewardPopup->Show(chest, IsOneTimeReward, &rewards);
 }
 
 void TournamentView::OnClaimFinished()
@@ -171,6 +174,7 @@ void TournamentView::MigrateOldData()
         }
         TournamentMethods::SaveTournamentData(nullptr);
     }
+    // Some versions stored only that there is a run, without its tier.
     if (!state.ActiveTournament || !state.ActiveTournamentTier.empty()) return;
     state.ActiveTournament = false;
     state.ActiveTournamentTier = TierOfMigratedRuns;
