@@ -234,7 +234,7 @@ TEST_F(BackKey, ClosesTheGameOnlyIfNothingElseIsOpen)
                                      OpenPage(HomePage);
                                      OpenPage(TournamentsPage);
                                  }},
-                                {"a match", [&] { ReturnFromMatch(true); }},
+                                {"a match", [&] { ReturnFromWonMatch(); }},
                                 {"a start of the menus", [&] {
                                      Scenes::Load("Main");
                                      world.Run(5);

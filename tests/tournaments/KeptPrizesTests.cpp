@@ -45,6 +45,8 @@ struct Phone : PhoneOfTest {
     {
         TapOn(*TournamentOfTest::EnterButtons(tournament).at(tier), 2);
     }
+    // Claims the prize of the run.
+    void Claim() { Tap(TournamentOfTest::InRun("claim"), TournamentOfTest::ClaimTime); }
 };
 
 } // namespace
@@ -121,11 +123,11 @@ TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
         phone.Start(given.claimedAt);
         if (MenuOfTest::View() != "tournaments") TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage);
         phone.world->Run(2);
-        phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), 12);
+        phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), TournamentOfTest::ClaimTime);
         EXPECT_EQ(phone.GetBooks().CountOwned(phone.Id(), given.tileBack), 1);
         UserMethods::PlayerState().TournamentLosses = 3;
         phone.OpenMenus();
-        phone.Tap(TournamentOfTest::InRun("claim"), 12);
+        phone.Claim();
         phone.Start();
         EXPECT_EQ(phone.CountCoins(), coins + given.coins);
         EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
@@ -158,11 +160,11 @@ TEST(TournamentLife, TheClaimButtonClaimsTheOneTimeRewardFirst)
     phone.world->Run(1);
     Screen::Save("tournament_school_card");
     const int64_t coins = phone.CountCoins(), cards = phone.CountCards();
-    phone.Tap(TournamentOfTest::InRun("claim"), 12);
+    phone.Claim();
     EXPECT_EQ(phone.CountCards(), cards + 1);
     EXPECT_EQ(phone.CountCoins(), coins);
     Screen::Save("tournament_school_prize");
-    phone.Tap(TournamentOfTest::InRun("claim"), 12);
+    phone.Claim();
     EXPECT_EQ(phone.CountCoins(), coins + 80);
     EXPECT_FALSE(TournamentOfTest::ShowsRun());
     phone.Start();
@@ -180,14 +182,14 @@ TEST_F(TournamentOfTest, GivesTheWholePrizeHoweverEarlyItIsClaimed)
         UserMethods::PlayerState().TournamentHighestWins.clear();
         UserMethods::PlayerState().TournamentLosses = 0;
         books.DeleteLatestClaim(player, "record 2026"); // otherwise the one-time reward is given only once
-        books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0);
+        books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0); // one prize for each entry
         UserMethods::PlayerState().TournamentWins = 2;
-        ReturnFromMatch(true, 0);
+        ReturnFromWonMatch(0);
         UserMethods::PlayerState().TournamentLosses = 3;
         const int64_t coins = books.GetBalance(player, Coins), gems = books.GetBalance(player, Gems);
         world.Run(seconds);
         for (int tap = 0; tap < 4 && ShowsRun(); ++tap)
-            Tap(InRun("claim"), 12);
+            Claim();
         EXPECT_EQ(books.GetBalance(player, Coins), coins + 80);
         EXPECT_EQ(books.GetBalance(player, Gems), gems + 5);
     }
@@ -274,7 +276,7 @@ TEST_F(TournamentOfTest, ShowsTheRunAgainIfItsPrizeIsRefusedLate)
     ASSERT_TRUE(ShowsRun());
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "4");
     network->delay = 0;
-    Tap(InRun("claim"), 12);
+    Claim();
     EXPECT_EQ(State().ActiveTournamentTier, "");
 }
 
@@ -295,7 +297,7 @@ TEST_F(TournamentOfTest, OffersAPrizeAgainThatTheBackendRefused)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins);
     Back();
     ASSERT_TRUE(ShowsRun());
-    Tap(InRun("claim"), 12);
+    Claim();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 120);
     EXPECT_FALSE(ShowsRun());
 }
@@ -322,7 +324,7 @@ TEST_F(TournamentOfTest, KeepsThePrizeWhileAOneTimeRewardIsPending)
     EXPECT_EQ(State().ActiveTournamentTier, "school");
     network->delay = 0;
     world.Run(60);
-    Tap(InRun("claim"), 12);
+    Claim();
     EXPECT_EQ(State().ActiveTournamentTier, "");
 }
 

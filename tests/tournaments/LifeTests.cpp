@@ -1,12 +1,10 @@
-#include "platform/text/Dates.h"
 #include "services/player/TWUserState.h"
 #include "tests/support/PhoneOfTest.h"
 #include "tests/tournaments/TournamentOfTest.h"
 
 TEST_F(TournamentOfTest, CanStartWhileTheListIsShown)
 {
-    Preferences::Current().Set("forceLocalTime", 1);
-    Time::SetUtcNow(*ReadDate("2026-06-18T23:59:40"));
+    SetDate("2026-06-18T23:59:40");
     OpenPage(TournamentsPage);
     EXPECT_THROW(Enter("FEAST OF SUMMER", 0), std::out_of_range) << "a tournament can be entered before it starts";
     world.Run(30);
@@ -16,11 +14,10 @@ TEST_F(TournamentOfTest, CanStartWhileTheListIsShown)
 
 TEST_F(TournamentOfTest, CanEndWhileTheRunIsShown)
 {
-    Preferences::Current().Set("forceLocalTime", 1);
-    Time::SetUtcNow(*ReadDate("2026-07-10T12:00:00"));
+    SetDate("2026-07-10T12:00:00");
     OpenPage(TournamentsPage);
     Enter("FEAST OF SUMMER", 0);
-    Time::SetUtcNow(*ReadDate("2026-07-16T23:59:20"));
+    SetDate("2026-07-16T23:59:20");
     SetWins(2);
     UserMethods::UpdatePlayerState();
     PhoneOfTest::HaveAName();
@@ -33,7 +30,7 @@ TEST_F(TournamentOfTest, CanEndWhileTheRunIsShown)
     world.Run(40);
     EXPECT_EQ(Text(InRun("head/time/left")), "It's over");
     const int64_t coins = CommerceMethods::AvailableCoins();
-    Tap(InRun("claim"), 12);
+    Claim();
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 125);
     EXPECT_FALSE(ShowsRun());

@@ -31,11 +31,11 @@ TEST_F(TournamentOfTest, HidesTheBubbleOfAOneTimeRewardHoweverEarlyItIsTapped)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentWins = 2;
-    ReturnFromMatch(true, 1);
+    ReturnFromWonMatch(1);
     const int64_t gems = CommerceMethods::AvailableGems();
     ASSERT_TRUE(world.RunUntil([] { return Find(InRun("wick/bubble")).IsActive(); }, 10));
     world.Run(0.07); // the bubble is still appearing
-    Tap(InRun("wick/bubble/collect"), 12);
+    Tap(InRun("wick/bubble/collect"), ClaimTime);
     EXPECT_EQ(CommerceMethods::AvailableGems(), gems + 5);
     EXPECT_FALSE(Find(InRun("wick/bubble")).IsActive());
 }
@@ -63,11 +63,11 @@ TEST_F(TournamentOfTest, AnimatesWhatAWinAddsToThePrize)
     OpenPage(TournamentsPage);
     Enter("LAKE CUP", 0);
     UserMethods::PlayerState().TournamentWins = 3; // 80 coins, and 40 more with the next one
-    ReturnFromMatch(true, 2);
+    ReturnFromWonMatch(2);
     const auto flying = [] { return Find(InRun("flying")).GetChildCount(); };
     for (int frame = 0; flying() == 0 && frame < 200; ++frame)
         world.Run(0.02);
-    EXPECT_EQ(flying(), 15u);
+    EXPECT_EQ(flying(), 15u); // no more than 15 coins fly, whatever the amount
     EXPECT_EQ(Audio::CountPosted("CURRENCY_START_FLYING"), 1);
     EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "80");
     world.Run(1.2);

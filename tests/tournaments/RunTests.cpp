@@ -32,10 +32,10 @@ TEST_F(TournamentOfTest, CanBePlayedFromTheFeeToThePrize)
     ASSERT_EQ(Scenes::GetCurrent(), "Board");
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "true");
 
-    world.Run(6);
+    world.Run(6); // until the match has begun
     GameFlow::Instance()->GetGameState().SendPlayerResignedState();
     world.Run(8);
-    Touch::Tap(0, -500);
+    Touch::Tap(0, -500); // closes the result
     for (int second = 0; second < 20 && Scenes::GetCurrent() != "Main"; ++second)
         world.Run(1);
     world.Run(5);
@@ -48,14 +48,14 @@ TEST_F(TournamentOfTest, CanBePlayedFromTheFeeToThePrize)
     OpenPage(TournamentsPage);
     Screen::Save("tournament_lost_one");
 
-    ReturnFromMatch(true, 3);
+    ReturnFromWonMatch(3);
     Screen::Save("tournament_win_lands");
     world.Run(6);
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "1");
     EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "80");
     Screen::Save("tournament_won_one");
-    ReturnFromMatch(false);
-    ReturnFromMatch(false);
+    ReturnFromLostMatch();
+    ReturnFromLostMatch();
     EXPECT_EQ(State().TournamentLosses, 3);
     Screen::Save("tournament_three_losses");
     const int64_t before = CommerceMethods::AvailableCoins();
@@ -77,7 +77,7 @@ TEST_F(TournamentOfTest, CanBePlayedOnAfterLeavingDuringTheAnimationOfAWin)
     OpenPage(TournamentsPage);
     Enter("LAKE CUP", 0);
     for (const double seconds : {1.5, 3.0, 4.6, 5.3}) { // each during another part of the animation
-        ReturnFromMatch(true, seconds);
+        ReturnFromWonMatch(seconds);
         OpenPage(HomePage);
         OpenPage(TournamentsPage);
         const std::string wins = std::to_string(State().TournamentWins);
@@ -88,7 +88,7 @@ TEST_F(TournamentOfTest, CanBePlayedOnAfterLeavingDuringTheAnimationOfAWin)
         EXPECT_TRUE(IsChoosing()) << "no cards can be chosen after leaving at " << seconds << " s";
         Back();
     }
-    Screen::Save("tournament_after_glances");
+    Screen::Save("tournament_after_leaving");
 }
 
 TEST_F(TournamentOfTest, EndsWithTwelveWins)
@@ -98,7 +98,7 @@ TEST_F(TournamentOfTest, EndsWithTwelveWins)
     ASSERT_EQ(State().ActiveTournamentTier, "wood") << "the first entry of the year isn't free";
     const int64_t coins = CommerceMethods::AvailableCoins(), gems = CommerceMethods::AvailableGems();
     for (int win = 1; win <= 12; ++win) {
-        ReturnFromMatch(true);
+        ReturnFromWonMatch();
         if (win == 3 || win == 5) Screen::Save("tournament_once_at_" + std::to_string(win));
         CollectOneTimeReward();
         EXPECT_EQ(View(), "tournaments");

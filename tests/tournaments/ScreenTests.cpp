@@ -1,4 +1,3 @@
-#include "platform/text/Dates.h"
 #include "platform/touch/ClickableItem.h"
 #include "tests/tournaments/TournamentOfTest.h"
 #include "tournaments/TournamentPrizeLadderCell.h"
@@ -14,8 +13,7 @@ struct TournamentScreens : TournamentOfTest {
     void Draw(const std::string& name)
     {
         UserMethods::PlayerState().ActiveTournamentTier = "";
-        Preferences::Current().Set("forceLocalTime", 1);
-        Time::SetUtcNow(*ReadDate("2026-09-16T10:00:00"));
+        SetDate("2026-09-16T10:00:00");
         Scenes::Load("Main");
         world.Run(4);
         Screen::Save("home_with_slides" + name);
@@ -34,8 +32,8 @@ struct TournamentScreens : TournamentOfTest {
         Screen::Save("home_in_run" + name);
         OpenPage(TournamentsPage);
         Screen::Save("tournament_run" + name);
-        TapOn(*Find(InRun("wick/chests")).GetChild(3).Find("box/closed")->GetParent()->GetParent());
-        Screen::Save("tournament_chest_told" + name);
+        TapOn(Find(InRun("wick/chests")).GetChild(3));
+        Screen::Save("tournament_chest_bubble" + name);
         Touch::Tap(0, 0);
         world.Run(1);
         Tap(InRun("head/info"), 1);
@@ -48,7 +46,7 @@ struct TournamentScreens : TournamentOfTest {
         rows.at(4)->GetObject().Find("once/info")->GetComponent<ClickableItem>()->OnClick();
         world.Run(1);
         EXPECT_TRUE(ToolTip::Instance()->GetObject().IsActive());
-        Screen::Save("tournament_ladder_told" + name);
+        Screen::Save("tournament_ladder_tooltip" + name);
         Back();
     }
 };
@@ -81,7 +79,7 @@ TEST_F(TournamentOfTest, FollowsTheLanguage)
 
 TEST_F(TournamentOfTest, IsLockedForNewPlayers)
 {
-    UserMethods::Player()->publicClientReadState = {};
+    UserMethods::Player()->publicClientReadState = {}; // without experience, the player is on level 1
     OpenPage(TournamentsPage);
     Screen::Save("tournament_locked");
     TapOn(*FindTournament("LAKE CUP").Find("tiers")->GetChild(1).Find("enter"));

@@ -4,6 +4,7 @@
 #include "platform/drawing/Screen.h"
 #include "platform/files/Preferences.h"
 #include "platform/objects/Time.h"
+#include "platform/text/Dates.h"
 #include "services/Methods.h"
 #include "services/RtpHost.h"
 #include "services/commerce/CommerceHelper.h"
@@ -18,6 +19,7 @@
 // Enters tournaments by touch, and claims their prizes. No matches are played: tests only set their results.
 struct TournamentOfTest : ChoiceOfTest {
     static constexpr int HomePage = 2, TournamentsPage = 4;
+    static constexpr double ClaimTime = 12; // seconds until a claimed prize has been shown
     static constexpr const char* Run = "menu/pages/tournaments/tournament_run";
 
     static const TWUserState& State() { return UserMethods::PlayerState(); }
@@ -40,19 +42,35 @@ struct TournamentOfTest : ChoiceOfTest {
             if (SceneObject* button = tiers.GetChild(i).Find("enter")) buttons.push_back(button);
         return buttons;
     }
+    // `tier` is the tier's index in the list. In the "LAKE CUP", 0 is "wood", whose first entry is free, and 1 is
+    // "iron", which costs 400 coins.
     void Enter(std::string_view tournament, size_t tier) { TapOn(*EnterButtons(tournament).at(tier), 1.5); }
 
     static void SetWins(int32_t matches) { HaveWon(*LocalPeers::Current().GetBackend(), matches); }
-    // Opens the menus as after a match of the run, and waits until the result has been shown.
-    void ReturnFromMatch(bool won, double seconds = 9)
+    // These two open the menus as after a match of the run. By default, they wait until the result has been shown.
+    void ReturnFromWonMatch(double seconds = 9) { ReturnFromMatch(true, seconds); }
+    void ReturnFromLostMatch(double seconds = 9) { ReturnFromMatch(false, seconds); }
+
+    // Claims the prize of the run.
+    void Claim() { Tap(InRun("claim"), ClaimTime); }
+    // Does nothing if the current number of wins brings no one-time reward.
+    void CollectOneTimeReward()
+    {
+        if (Find(InRun("wick/bubble")).IsActive()) Tap(InRun("wick/bubble/collect"), ClaimTime);
+    }
+
+    // Also makes the game use the device's clock instead of the backend's.
+    static void SetDate(std::string_view date)
+    {
+        Preferences::Current().Set("forceLocalTime", 1);
+        Time::SetUtcNow(*ReadDate(date));
+    }
+
+private:
+    void ReturnFromMatch(bool won, double seconds)
     {
         EndTournamentMatch(*LocalPeers::Current().GetBackend(), won);
         Scenes::Load("Main");
         world.Run(seconds);
-    }
-    // Does nothing if the current number of wins brings no one-time reward.
-    void CollectOneTimeReward()
-    {
-        if (Find(InRun("wick/bubble")).IsActive()) Tap(InRun("wick/bubble/collect"), 12);
     }
 };
