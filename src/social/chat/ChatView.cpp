@@ -44,7 +44,7 @@ void ChatView::OnStart()
 
 void ChatView::OnEnable()
 {
-    m_isAway = false;
+    m_isInBackground = false;
     if (ObserverHandler* observer = ObserverHandler::Instance())
         observer->OnOnlineStatusChanged.Add(this, &ChatView::UpdateOnlineStatusOnCells);
     // Enter sends the message. With a real keyboard, the player can go on typing.
@@ -77,7 +77,7 @@ void ChatView::OnUpdate()
 {
     if (m_chatObservableHandler) m_chatObservableHandler->Tick();
     // Doesn't wait until the chat is closed: the player may leave for a match, or close the game.
-    if (m_mayHaveUnread && !m_isAway && NavigationManager::Instance()->IsActiveView(m_chatView.Get()))
+    if (m_mayHaveUnread && !m_isInBackground && NavigationManager::Instance()->IsActiveView(m_chatView.Get()))
         UpdateTimestampLastSeen();
 }
 

@@ -47,8 +47,8 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
-    void OnFocus(bool hasFocus) override { m_isAway = !hasFocus; }
-    void OnPause(bool paused) override { m_isAway = paused; }
+    void OnFocus(bool hasFocus) override { m_isInBackground = !hasFocus; }
+    void OnPause(bool paused) override { m_isInBackground = paused; }
 
 private:
     using Thread = ChatMethods::Thread;
@@ -113,7 +113,7 @@ private:
     int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
     std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler;
     bool m_mayHaveUnread = false;       // a thread has been received since this one was last marked as read
-    bool m_isAway = false;              // the player has left the game's window
+    bool m_isInBackground = false;      // the game's window has no focus, or the game is paused
     int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown
     int32_t m_sentChatMessageCount = 0;
 

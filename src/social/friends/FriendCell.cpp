@@ -36,11 +36,11 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
     m_strippedChat.reset();
 
     // A friend's play button is left to `UpdateStatus`. Hiding it here first would end a press on it.
-    const bool isAway = m_type == FriendsCellType::Friend;
-    const bool canBeNudged = isAway && CanBeNudged();
+    const bool isOffline = m_type == FriendsCellType::Friend;
+    const bool canBeNudged = isOffline && CanBeNudged();
     if (!IsFriend()) m_playButtonContent->SetActive(false);
     m_nudgeButtonContent->SetActive(canBeNudged);
-    m_disabledNudgeButtonContent->SetActive(isAway && !canBeNudged);
+    m_disabledNudgeButtonContent->SetActive(isOffline && !canBeNudged);
     m_inviteButtons->SetActive(m_type == FriendsCellType::PendingInvite);
     m_addButtonContent->SetActive(m_type == FriendsCellType::AddFriend);
     m_removeFriend->SetActive(m_type == FriendsCellType::SentInvites);

@@ -37,8 +37,8 @@ void FriendsView::OnEnable()
     ResetInputField();
     m_searchedForFriend = nullptr;
     FriendsMethods::OnFriendsListUpdate().Add(this, &FriendsView::FriendsListUpdated);
-    ChatMethods::OnChatOverviewListUpdated().Add(this, &FriendsView::CheckChats);
-    ChatMethods::OnSingleChatThreadUpdated().Add(this, [this](const auto&) { CheckChats(); });
+    ChatMethods::OnChatOverviewListUpdated().Add(this, &FriendsView::UpdateUnreadCounts);
+    ChatMethods::OnSingleChatThreadUpdated().Add(this, [this](const auto&) { UpdateUnreadCounts(); });
     if (ObserverHandler* observer = ObserverHandler::Instance())
         observer->OnOnlineStatusChanged.Add(this, &FriendsView::UpdateOnlineStatusOnCells);
     if (!UserMethods::LoggedIn()) return;
@@ -52,7 +52,7 @@ void FriendsView::OnEnable()
 void FriendsView::OnDisable()
 {
     FriendsMethods::OnFriendsListUpdate().Remove(this, &FriendsView::FriendsListUpdated);
-    ChatMethods::OnChatOverviewListUpdated().Remove(this, &FriendsView::CheckChats);
+    ChatMethods::OnChatOverviewListUpdated().Remove(this, &FriendsView::UpdateUnreadCounts);
     ChatMethods::OnSingleChatThreadUpdated().Remove(this);
     if (ObserverHandler* observer = ObserverHandler::Instance())
         observer->OnOnlineStatusChanged.Remove(this, &FriendsView::UpdateOnlineStatusOnCells);
@@ -88,7 +88,7 @@ void FriendsView::UpdateOnlineStatusOnCells(const Statuses& statuses)
     if (m_mapedFriendListWithStatus && MapStatusOnFriendList(m_mapedFriendListWithStatus->users, statuses)) Rebuild();
 }
 
-void FriendsView::CheckChats()
+void FriendsView::UpdateUnreadCounts()
 {
     if (NavigationManager::Instance()->CurrentView() == m_chatViewController.Get()) return;
     for (const Ref<FriendsBaseCell>& cell : m_activeCells)

@@ -20,7 +20,7 @@ class ScrollRectWithBounce;
 class TextInputTW;
 class ViewController;
 
-// The friends page: search, invitations, friends who are online, recent opponents, and friends who are away.
+// The friends page: search, invitations, friends who are online, recent opponents, and friends who are offline.
 class FriendsView : public Component {
 public:
     // Raised just before an invitation is sent.
@@ -45,7 +45,7 @@ private:
     void FriendsListUpdated();
     void LoadRecentOpponents();
     void UpdateOnlineStatusOnCells(const Statuses& statuses);
-    void CheckChats();
+    void UpdateUnreadCounts();
 
     // ---- rows and cells ----
     void Rebuild() { UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList); }
@@ -57,8 +57,8 @@ private:
     void AddRecentOpponents(Rows& rows);
     void AddInvitations(Rows& rows, Users& users, CellType type) const;
     static void AddHeader(Rows& rows, const char* key, TWFriendCell::StylingType styling);
-    // Returns true if the rows have to be sorted again: a friend has come or gone, or was online in between. Shows
-    // other changes itself, such as what a friend is doing.
+    // Returns true if the rows have to be sorted again: a friend has gone online or offline, or was online in between.
+    // Shows other changes itself, such as what a friend is doing.
     bool MapStatusOnFriendList(const Users& friends, const Statuses& statuses);
     void AssignCells(const Rows& rows);
     bool CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& row);
@@ -84,7 +84,7 @@ private:
     void OnChatButtonClicked(const User& user);
     void OnNudgeButtonClicked(const User& user);
     bool HasJustMoved() const;
-    bool IsBusy() const;
+    bool IsBusy() const; // true while taps on the chat and nudge buttons are ignored
 
     Ref<SceneObject> m_scrollContent;
     Ref<ScrollRectWithBounce> m_scrollView;
