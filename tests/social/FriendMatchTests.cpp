@@ -147,16 +147,17 @@ TEST(FriendMatch, LeadsFromTheSearchForAFriendToTheResultInTheirChat)
     devices.Run(45);
     devices.CaptureScreens();
     Chats& chats = BackendOf(anna)->GetChats();
+    // Their chat is the first one, and Anna the first player.
     const auto readLastMessage = [&] { return chats.Read(1, 1).MessagesList.back().Message; };
     ASSERT_TRUE(devices.RunUntil([&] { return readLastMessage().starts_with("score_board,"); }, 600));
     devices.Run(8);
     devices.CaptureScreens();
     for (MenuOfTest* device : {&anna, &bo})
-        devices.ActOn(*device, [] { Touch::Tap(0, 300); });
+        devices.ActOn(*device, [] { Touch::Tap(0, 300); }); // closes the result
     ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Main", "Main"); }));
     devices.Run(6);
     for (MenuOfTest* device : {&anna, &bo})
-        devices.ActOn(*device, [] { Touch::PressBack(); }); // a new level has come
+        devices.ActOn(*device, [] { Touch::PressBack(); }); // closes the popup of a new level
     for (MenuOfTest* device : {&anna, &bo})
         devices.ActOn(*device, [&] { OpenFriends(*device); }, PollTime);
     devices.ActOn(anna, [&] { TapRow(anna, "Bo", "chat"); });
@@ -170,6 +171,7 @@ TEST(FriendMatch, CanBeCancelledAtAnyTime)
     TwoDevices devices;
     MenuOfTest &anna = devices.anna, &bo = devices.bo;
     const std::shared_ptr<Backend> backend = BackendOf(anna);
+    // If both invite each other, they are friends. Anna has the id 1, Bo 2.
     for (const auto& [player, other] : {std::pair{1, 2}, {2, 1}})
         backend->GetFriendships().Invite(player, other);
     for (MenuOfTest* device : {&anna, &bo})
@@ -196,11 +198,11 @@ TEST(FriendMatch, CanBeCancelledAtAnyTime)
         << "the player who has cancelled isn't in the menus, or the friend not in the match";
     devices.Run(12);
     devices.CaptureScreens();
-    devices.ActOn(bo, [] { Touch::Tap(0, 300); });
+    devices.ActOn(bo, [] { Touch::Tap(0, 300); }); // closes the result
     ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Main", "Main"); }))
         << "the match doesn't end, though the opponent has cancelled it";
     devices.Run(6);
-    devices.ActOn(bo, [] { Touch::PressBack(); }); // a new level has come
+    devices.ActOn(bo, [] { Touch::PressBack(); }); // closes the popup of a new level
     devices.Run(PollTime);
 
     challenge();

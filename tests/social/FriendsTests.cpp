@@ -161,7 +161,7 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
     const auto isOnTop = [&](const char* name) {
         return NavigationManager::Instance()->CurrentView() == MenuOfTest::Find(name).GetComponent<ViewController>();
     };
-    for (int poll = 0; poll < 2; ++poll) {
+    for (int poll = 0; poll < 2; ++poll) { // the first one brings the friends, the second who is online
         others.Befriend(linnea);
         menu.world.Run(PollTime);
     }
@@ -302,7 +302,7 @@ TEST(Friends, AnotherChallengeDoesntInterruptTheWaitForAnAnswer)
     OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
     const int64_t linnea = others.Add("Linnea");
     const int64_t hedda = others.Add("Hedda");
-    for (int poll = 0; poll < 2; ++poll) {
+    for (int poll = 0; poll < 2; ++poll) { // the first one brings the friends, the second who is online
         others.Befriend(linnea);
         others.Befriend(hedda);
         menu.world.Run(PollTime);

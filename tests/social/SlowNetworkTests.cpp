@@ -245,8 +245,8 @@ TEST_F(SlowNetwork, AnOpenChatShowsMessagesThatTheBadgeHasRequested)
 TEST_F(SlowNetwork, ADeclinedChallengeIsntShownAgain)
 {
     const int64_t linnea = AddFriend("Linnea");
-    WaitForPoll();
-    WaitForPoll();
+    WaitForPoll(); // brings the friends
+    WaitForPoll(); // brings who of them is online
     network->delay = 1;
     others.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
     ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
@@ -304,8 +304,8 @@ TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
     Add("Nils");
     const int64_t elsa = others.Add("Elsa");
     others.Befriend(elsa, 3 * 3600);
-    WaitForPoll();
-    WaitForPoll();
+    WaitForPoll(); // brings the friends
+    WaitForPoll(); // brings who of them is online
     OpenFriends(menu);
     network->delay = GetParam();
 
@@ -359,7 +359,7 @@ TEST(Challenges, ArentCoveredByASearchThatWasStartedBefore)
         const int64_t linnea = others.Add("Linnea");
         const auto network = std::make_shared<NetworkOfTest>();
         Methods::QueueExecutor()->Executor = network;
-        for (int poll = 0; poll < 2; ++poll) {
+        for (int poll = 0; poll < 2; ++poll) { // the first one brings the friend, the second that she is online
             others.Befriend(linnea);
             menu.world.Run(PollTime);
         }

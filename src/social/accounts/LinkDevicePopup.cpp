@@ -214,7 +214,7 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
     m_alreadySent = false;
     m_newUser = user;
     const bool isOpen = NavigationManager::Instance()->HasViewControllerInStack(*m_settingsView);
-    if (!isOpen || !GetObject().IsActive()) return OnWillHide();
+    if (!isOpen || !GetObject().IsActive()) return OnWillHide(); // which starts the observer again
     if (!SceneObjectExtensions::IsActivated(*m_linkDeviceEnterCode)) return;
     if (!user) {
         const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);
