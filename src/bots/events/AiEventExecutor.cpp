@@ -18,6 +18,12 @@ REGISTER_COMPONENT(AiEventExecutor)
 
 using Trigger = AIScript::Trigger;
 
+namespace {
+
+constexpr bool ThenRunQueue = true, ThenStop = false; // for `ExecuteAIActions`
+
+} // namespace
+
 void AiEventExecutor::OnStart()
 {
     GameFlow& match = *GameFlow::Instance();
@@ -95,7 +101,7 @@ void AiEventExecutor::EnqueuAIActionEvent(AIEvent& event)
         m_aiEventQueue.push_back(&event);
         ExecuteAIEventQueue();
     } else {
-        StartSequence(ExecuteAIActions(&event, false));
+        StartSequence(ExecuteAIActions(&event, ThenStop));
     }
 }
 
@@ -104,7 +110,7 @@ void AiEventExecutor::ExecuteAIEventQueue()
     if (m_aiEventQueue.empty() || m_eventExecuting) return;
     m_eventExecuting = m_aiEventQueue.front();
     m_aiEventQueue.pop_front();
-    StartSequence(ExecuteAIActions(m_eventExecuting, true));
+    StartSequence(ExecuteAIActions(m_eventExecuting, ThenRunQueue));
 }
 
 Sequence AiEventExecutor::ExecuteAIActions(AIEvent* event, bool runQueue)

@@ -37,11 +37,14 @@ protected:
 
 private:
     void OnBoardChanged();
-    // Counts runs that still wait in the queue, too.
+    // Runs that still wait in the queue count as done.
     bool HasRunsLeft(const AIEvent& event) const;
     bool AreConditionsMet(const AIEvent& event, const std::string& value) const;
+    // Queues the event, or starts it at once. If it has the action `StopCurrentRunningAction`, ends all running events
+    // before that.
     void EnqueuAIActionEvent(AIEvent& event);
     void ExecuteAIEventQueue();
+    // With `runQueue`, the next event of the queue follows.
     Sequence ExecuteAIActions(AIEvent* event, bool runQueue);
 
     // In the tutorial, the word must also lie on the ghost tiles.

@@ -52,10 +52,12 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
     case ActivateBooster:
         co_await PlayBooster(action, event);
         break;
-    case ShuffleTiles:
-        m_aiPlayer->GetPlayerHand().Shuffle(false);
+    case ShuffleTiles: {
+        constexpr bool RaiseTiles = false;
+        m_aiPlayer->GetPlayerHand().Shuffle(RaiseTiles);
         co_await Seconds(0.5f);
         break;
+    }
     case RestartSolver:
         m_aiPlayer->StartSolver();
         break;
@@ -94,9 +96,10 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
             match.GetGameBoard().PlaceGhostTiles(placement->m_tilePlacements);
         break;
     case DrawTilesToHandEffect: {
+        constexpr bool InitialDrawAnimation = true;
         PlayerHand& hand = match.GetLocalPlayer().GetPlayerHand();
         for (const Ref<ActiveLetterTile>& tile : hand.GetAllActiveLetterTiles())
-            tile->DrawToHand(hand, true);
+            tile->DrawToHand(hand, InitialDrawAnimation);
         break;
     }
     case RevealBooster:
@@ -220,7 +223,8 @@ void AiEventExecutor::RevealBoosterCard(const std::string& name)
             BoosterCard& card = cards.MaterializeBooster(booster, nullptr, &player);
             card.SetBoosterNotActivated();
             card.GetObject().SetActive(true);
-            card.PlayMaterializeEffect(0, 0);
+            constexpr float Delay = 0, X = 0;
+            card.PlayMaterializeEffect(Delay, X);
             return;
         }
 }

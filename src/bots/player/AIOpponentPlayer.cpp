@@ -96,7 +96,7 @@ void AIOpponentPlayer::StartSolver()
 }
 
 // Whether the bot tries out words before it lays its own.
-bool AIOpponentPlayer::PlaysLikeAPerson() const
+bool AIOpponentPlayer::TriesOutWords() const
 {
     return m_aiBehaviour->GetDifficulty() != AIBehaviour::AIDifficulty::Tutorial && m_aiBehaviour->IsFiddelingOn();
 }
@@ -111,7 +111,7 @@ Sequence AIOpponentPlayer::FillInSolution()
                !GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting() && m_foundSolution;
     };
     co_await Until(mayMove);
-    if (PlaysLikeAPerson() && !m_ignoreSolver && !m_skipSolutionPlacement) {
+    if (TriesOutWords() && !m_ignoreSolver && !m_skipSolutionPlacement) {
         co_await FiddleWithTiles();
         co_await Until(mayMove); // a script may have restarted the solver meanwhile
     }
@@ -127,7 +127,7 @@ Sequence AIOpponentPlayer::FillInSolution()
 
 Sequence AIOpponentPlayer::LayMove(const FoundSolution& move, Tiles& tiles)
 {
-    if (!PlaysLikeAPerson()) {
+    if (!TriesOutWords()) {
         co_await PlaceWord(move, tiles);
         co_return;
     }
@@ -144,11 +144,11 @@ Sequence AIOpponentPlayer::LayMove(const FoundSolution& move, Tiles& tiles)
 
 // Makes the laid tile with the best letter bonus the target of the bot's boosters. If the move uses any bonus, also
 // triggers `OnTileBuffOpportunity`.
-void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesOfMove)
+void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesInMove)
 {
     m_boosterTargets.clear();
     const auto isOnBoard = [](const Ref<ActiveLetterTile>& tile) { return tile && tile->IsOnBoard(); };
-    if (std::ssize(placedTiles) != tilesOfMove || !std::ranges::all_of(placedTiles, isOnBoard)) return;
+    if (std::ssize(placedTiles) != tilesInMove || !std::ranges::all_of(placedTiles, isOnBoard)) return;
     const auto letterMultiplier = [](const Ref<ActiveLetterTile>& tile) {
         return tile->GetBoardSquare()->GetLetterMultiplier();
     };
@@ -165,10 +165,10 @@ void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t til
 
 Sequence AIOpponentPlayer::SubmitWordIfValid()
 {
-    if (!IsStillItsTurn()) co_return;
+    if (!CanStillMove()) co_return;
     OnSubmitWord();
     co_await Until([this] { return !m_eventExecutor->IsEventExecuting(); });
-    if (!IsStillItsTurn()) co_return;
+    if (!CanStillMove()) co_return;
     GameFlow& match = *GameFlow::Instance();
     const MoveResult move = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
     if (!move.IsValid()) co_return;
@@ -178,8 +178,7 @@ Sequence AIOpponentPlayer::SubmitWordIfValid()
 
 Sequence AIOpponentPlayer::LockInSubmission()
 {
-    // If the time has run out, the bot may still be laying tiles, which would then lie there in the other player's
-    // turn.
+    // If the time has run out, the bot may still be laying tiles. Further ones would fall into the other player's turn.
     m_runningFillIn.Stop();
     co_await GamePlayer::LockInSubmission();
 }
@@ -217,7 +216,7 @@ void AIOpponentPlayer::SetTutorialProfileImageFrame(int frame)
 void AIOpponentPlayer::PlaceTile(const TilePlacement& tilePlacement)
 {
     m_ignoreSolver = true;
-    if (!IsStillItsTurn()) return; // the turn may have ended while the script was waiting
+    if (!CanStillMove()) return; // the turn may have ended while the script was waiting
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     for (const auto& tile : GetPlayerHand().GetAllTiles())
         if (Letters::ToText(tile->m_letter) == tilePlacement.m_letter &&

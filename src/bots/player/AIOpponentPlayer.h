@@ -32,8 +32,8 @@ public:
             PowerTurn = 1,
             TankTurn = 2, // the bot stays behind the other player
         };
-        // The plan for the bot's turn in a round of the match, in which each player has one turn.
-        struct TurnPair {
+        // The plan for one turn of the bot.
+        struct TurnPlan {
             TurnType turnType = TurnType::Normal;
             int32_t scoreDiff = 10;        // how far the score of the move may be from the aim below
             int32_t scoreDiffModifier = 0; // the aim: to be this many points ahead after the move
@@ -45,9 +45,9 @@ public:
         // `playerFirst`: the other player had the first turn of the match.
         explicit AIGamePlan(bool playerFirst);
         // Returns the plan for a turn of the match, counted from 0. The last plan applies to all further turns, too.
-        TurnPair& At(int32_t turn);
+        TurnPlan& At(int32_t turn);
 
-        std::array<TurnPair, 5> turnPairs;
+        std::array<TurnPlan, 5> turnPlans; // one for each round, in which both players have a turn
     };
 
     Event<> OnSubmitWord; // raised just before the bot submits its word
@@ -103,17 +103,17 @@ private:
     using Tiles = std::vector<Ref<ActiveLetterTile>>;
 
     void OnTurnBegin(const Turn& turn);
-    bool PlaysLikeAPerson() const;
+    bool TriesOutWords() const;
     Sequence FillInSolution();
     Sequence LayMove(const FoundSolution& move, Tiles& tiles);
-    void EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesOfMove);
+    void EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesInMove);
     Sequence SubmitWordIfValid();
 
     // ---- AIOpponentPlayerChoice.cpp ----
 
     GamePlayer& GetOtherPlayer() const;
     int32_t GetTurnIndex() const;
-    AIGamePlan::TurnPair& GetPlanForTurn();
+    AIGamePlan::TurnPlan& GetPlanForTurn();
     void UseMovesWithBoosterTargets(std::vector<FoundSolution>& solutions);
     std::vector<const FoundSolution*> FindCommonWords(const std::vector<FoundSolution>& solutions) const;
 
@@ -134,7 +134,8 @@ private:
     Sequence TryWord();
     // Returns null if the tile isn't in the hand, or if the bot's turn is over.
     ActiveLetterTile* FindTileInHand(int32_t tileId);
-    bool IsStillItsTurn() const;
+    // Whether the current turn is the bot's and hasn't ended yet.
+    bool CanStillMove() const;
 
     Ref<WordSolutionFinder> m_wordSolutionFinder;
     Ref<AiEventExecutor> m_eventExecutor;

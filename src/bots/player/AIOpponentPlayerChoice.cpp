@@ -62,22 +62,22 @@ AIOpponentPlayer::AIGamePlan::AIGamePlan(bool playerFirst)
 {
     static constexpr int32_t MinFiddleCount[] = {0, 0, 0, 1, 2};
     static constexpr int32_t MaxFiddleCount[] = {1, 2, 2, 2, 3};
-    for (size_t i = 0; i < turnPairs.size(); ++i) {
-        turnPairs[i].minFiddleCount = MinFiddleCount[i];
-        turnPairs[i].maxFiddleCount = MaxFiddleCount[i];
-        turnPairs[i].scoreDiffModifier = playerFirst ? 0 : 10;
+    for (size_t i = 0; i < turnPlans.size(); ++i) {
+        turnPlans[i].minFiddleCount = MinFiddleCount[i];
+        turnPlans[i].maxFiddleCount = MaxFiddleCount[i];
+        turnPlans[i].scoreDiffModifier = playerFirst ? 0 : 10;
     }
-    turnPairs.back().scoreDiff = 15;
+    turnPlans.back().scoreDiff = 15;
     if (!OstrelRTP::RtpHost::IsTournamentMatch()) return;
-    for (TurnPair& pair : turnPairs) {
-        pair.scoreDiff = 0;
-        pair.scoreDiffModifier = TournamentModifier();
+    for (TurnPlan& plan : turnPlans) {
+        plan.scoreDiff = 0;
+        plan.scoreDiffModifier = TournamentModifier();
     }
 }
 
-AIOpponentPlayer::AIGamePlan::TurnPair& AIOpponentPlayer::AIGamePlan::At(int32_t turn)
+AIOpponentPlayer::AIGamePlan::TurnPlan& AIOpponentPlayer::AIGamePlan::At(int32_t turn)
 {
-    return turnPairs[std::min(static_cast<size_t>(turn / 2), turnPairs.size() - 1)];
+    return turnPlans[std::min(static_cast<size_t>(turn / 2), turnPlans.size() - 1)];
 }
 
 GamePlayer& AIOpponentPlayer::GetOtherPlayer() const
@@ -92,7 +92,7 @@ int32_t AIOpponentPlayer::GetTurnIndex() const
     return turn ? turn->m_index : 0;
 }
 
-AIOpponentPlayer::AIGamePlan::TurnPair& AIOpponentPlayer::GetPlanForTurn()
+AIOpponentPlayer::AIGamePlan::TurnPlan& AIOpponentPlayer::GetPlanForTurn()
 {
     const int32_t turn = GetTurnIndex();
     if (!m_currentGamePlan) {
@@ -106,7 +106,7 @@ AIOpponentPlayer::AIGamePlan::TurnPair& AIOpponentPlayer::GetPlanForTurn()
 
 void AIOpponentPlayer::ActivatePowerTurn()
 {
-    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    AIGamePlan::TurnPlan& plan = GetPlanForTurn();
     plan.turnType = TurnType::PowerTurn;
     plan.scoreDiffModifier += 20;
 }
@@ -115,7 +115,7 @@ void AIOpponentPlayer::UseBoosterTargets() { GetPlanForTurn().useBoosterTargets 
 
 void AIOpponentPlayer::IncreaseFiddleAmount()
 {
-    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    AIGamePlan::TurnPlan& plan = GetPlanForTurn();
     plan.minFiddleCount = 2;
     plan.maxFiddleCount = 3;
 }
@@ -159,13 +159,13 @@ FoundSolution AIOpponentPlayer::PickSolution(std::vector<FoundSolution>& solutio
 FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& solutions)
 {
     const int32_t turn = GetTurnIndex();
-    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    AIGamePlan::TurnPlan& plan = GetPlanForTurn();
     if (UserMethods::PlayerState().CurrentLooseStreak >= 1) { // help a player who has just lost
-        auto& pairs = m_currentGamePlan->turnPairs;
-        pairs[2].scoreDiffModifier = -5;
-        pairs[3].scoreDiffModifier = -10;
-        pairs[4].scoreDiffModifier = -5;
-        pairs[4].turnType = TurnType::TankTurn;
+        auto& plans = m_currentGamePlan->turnPlans;
+        plans[2].scoreDiffModifier = -5;
+        plans[3].scoreDiffModifier = -10;
+        plans[4].scoreDiffModifier = -5;
+        plans[4].turnType = TurnType::TankTurn;
     }
     const int32_t otherScore = GetOtherPlayer().GetScore();
     Debug::Log("DYNAMIC DIFFICULTY LEVEL:" + EnumeratorName(m_aiBehaviour->GetDifficulty()) +
@@ -181,15 +181,16 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
     if (turn % 2 == 1 && behind < 0 && turn / 2 >= 4) plan.maxFiddleCount = 0;
 
     const int32_t aim = behind + plan.scoreDiffModifier;
-    const int32_t low = std::max(0, aim - plan.scoreDiff);
-    const int32_t high = aim + plan.scoreDiff < 0 ? 20 : aim + plan.scoreDiff;
+    const int32_t lowestScore = std::max(0, aim - plan.scoreDiff);
+    // A bot that is too far ahead for its aim may still score up to 20 points.
+    const int32_t highestScore = aim + plan.scoreDiff < 0 ? 20 : aim + plan.scoreDiff;
     const FoundSolution* closest = nullptr;
-    std::map<int32_t, std::vector<const FoundSolution*>> buckets; // by score
+    std::map<int32_t, std::vector<const FoundSolution*>> buckets; // by score, so that each score is equally likely
     for (const FoundSolution* move : FindCommonWords(solutions)) {
         const int32_t score = ScoreOf(*move);
         if (plan.turnType == TurnType::TankTurn && score >= behind) continue;
         if (!closest || std::abs(score - behind) < std::abs(ScoreOf(*closest) - behind)) closest = move;
-        if (score >= low && score <= high) buckets[score].push_back(move);
+        if (score >= lowestScore && score <= highestScore) buckets[score].push_back(move);
     }
     if (!closest) return LogFallback(fallback);
     if (buckets.empty()) {
@@ -207,7 +208,7 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
 FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution>& solutions)
 {
     const int32_t turn = GetTurnIndex();
-    AIGamePlan::TurnPair& plan = GetPlanForTurn();
+    AIGamePlan::TurnPlan& plan = GetPlanForTurn();
     const int32_t otherScore = GetOtherPlayer().GetScore();
     const int32_t behind = otherScore - GetScore();
     const int32_t average = otherScore / (turn / 2 + 1);
@@ -283,6 +284,6 @@ void AIOpponentPlayer::UseMovesWithBoosterTargets(std::vector<FoundSolution>& so
         Debug::Log("VOLATILE F SOLUTIONS  " + std::to_string(best.size()));
     }
     if (best.empty()) return;
-    if (best.size() <= 9) best.insert(best.end(), any.begin(), any.end());
+    if (best.size() <= 9) best.insert(best.end(), any.begin(), any.end()); // too few to choose from
     solutions = m_allSolution = std::move(best);
 }

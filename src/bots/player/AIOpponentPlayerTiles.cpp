@@ -17,7 +17,7 @@ Seconds RandomPause(float from, float to) { return Seconds(Random::Range(from, t
 
 } // namespace
 
-bool AIOpponentPlayer::IsStillItsTurn() const
+bool AIOpponentPlayer::CanStillMove() const
 {
     const GameFlow& match = *GameFlow::Instance();
     const Turn* turn = match.GetCurrentTurn();
@@ -26,7 +26,7 @@ bool AIOpponentPlayer::IsStillItsTurn() const
 
 ActiveLetterTile* AIOpponentPlayer::FindTileInHand(int32_t tileId)
 {
-    return IsStillItsTurn() ? GetPlayerHand().FindActiveLetterTileInHand(tileId) : nullptr;
+    return CanStillMove() ? GetPlayerHand().FindActiveLetterTileInHand(tileId) : nullptr;
 }
 
 Sequence AIOpponentPlayer::PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::MovePair placement)
@@ -88,17 +88,18 @@ Sequence AIOpponentPlayer::PlaceAndPermuteCrossingWord(const FoundSolution& move
 Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles& tiles)
 {
     const int32_t count = move.GetNumTilesToUse();
-    std::vector<int32_t> spare;
+    std::vector<int32_t> spareTileIds;
     for (const auto& tile : GetPlayerHand().GetAllUnlockedTiles())
-        spare.push_back(tile->m_id);
+        spareTileIds.push_back(tile->m_id);
     for (int32_t i = 0; i < count; ++i)
-        if (std::erase(spare, move.GetMoveAtIndex(i).m_tileId) == 0) co_return;
+        if (std::erase(spareTileIds, move.GetMoveAtIndex(i).m_tileId) == 0) co_return; // the tile has gone
 
-    const int32_t wrong = spare.empty() ? -1 : Random::Range(0, count - 1); // an index; never the last tile of several
+    const int32_t wrong =
+        spareTileIds.empty() ? -1 : Random::Range(0, count - 1); // an index; never the last tile of several
     for (int32_t i = 0; i < count; ++i) {
         const FoundSolution::MovePair& placement = move.GetMoveAtIndex(i);
         co_await Seconds(TileDelay);
-        ActiveLetterTile* tile = FindTileInHand(i == wrong ? Random::Pick(spare) : placement.m_tileId);
+        ActiveLetterTile* tile = FindTileInHand(i == wrong ? Random::Pick(spareTileIds) : placement.m_tileId);
         if (!tile) co_return;
         tiles.emplace_back(*tile);
         co_await PlaceTile(*tile, placement);
@@ -138,14 +139,14 @@ Sequence AIOpponentPlayer::FiddleWithTiles()
         high = GetPlanForTurn().maxFiddleCount;
         low = std::min(high, GetPlanForTurn().minFiddleCount);
     }
-    for (int32_t count = Random::Range(low, high); count > 0 && IsStillItsTurn(); --count)
+    for (int32_t count = Random::Range(low, high); count > 0 && CanStillMove(); --count)
         co_await TryWord();
 }
 
 Sequence AIOpponentPlayer::PlaceFakeWords(int tryCount)
 {
-    co_await Until([this] { return m_foundSolution || !IsStillItsTurn(); });
-    for (; tryCount > 0 && IsStillItsTurn(); --tryCount)
+    co_await Until([this] { return m_foundSolution || !CanStillMove(); });
+    for (; tryCount > 0 && CanStillMove(); --tryCount)
         co_await TryWord();
 }
 
@@ -162,7 +163,7 @@ Sequence AIOpponentPlayer::TryWord()
     else
         co_await PlaceWord(move, tiles);
     co_await RandomPause(1, 4);
-    if (!IsStillItsTurn()) co_return;
+    if (!CanStillMove()) co_return;
     for (const Ref<ActiveLetterTile>& tile : tiles)
         if (tile) tile->ReturnOpponentTileToHand();
     co_await Seconds(0.75f);

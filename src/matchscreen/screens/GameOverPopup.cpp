@@ -91,7 +91,7 @@ bool GameOverPopup::IsVictory() const
     return own == Status::Won || own == Status::Draw || theirs == Status::Resigned || theirs == Status::Left;
 }
 
-bool GameOverPopup::HasGivenUp() const
+bool GameOverPopup::HasResignedOrLeft() const
 {
     return LocalState().m_status == Status::Resigned || LocalState().m_status == Status::Left;
 }
@@ -196,7 +196,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
     CustomActivate(showsText ? text : scores, true, m_scoreDelay);
 }
 
-// Shows the button only while the opponent can be reached: the room may have closed before the result came.
+// Shows the button unless the room has already closed, in which case the opponent can't be reached any more.
 void GameOverPopup::ShowEmoteButton()
 {
     if (HasSkippedTutorial()) return;
@@ -209,7 +209,7 @@ void GameOverPopup::ShowEmoteButton()
 
 void GameOverPopup::ShowRewards()
 {
-    const bool onlyTrophies = HasGivenUp() && !GameFlow::Instance()->IsIntroMatch();
+    const bool onlyTrophies = HasResignedOrLeft() && !GameFlow::Instance()->IsIntroMatch();
     if (onlyTrophies || m_isTutorial) {
         m_rewardHeader->SetActive(false);
         m_rewardSlots.front()->SetPosition(m_rewardHeader->GetTransform().GetPosition()); // leaves no gap

@@ -56,8 +56,7 @@ private:
     const EndStateForPlayer& OpponentState() const;
     // Whether the player has won. A draw counts, too, and so does an opponent who has resigned or left.
     bool IsVictory() const;
-    // Whether the player has resigned or left.
-    bool HasGivenUp() const;
+    bool HasResignedOrLeft() const;
     // Skipping the tutorial counts as resigning, but is not presented as a defeat.
     bool HasSkippedTutorial() const;
     // Returns a user without any data if the opponent's aren't known.
@@ -96,7 +95,7 @@ private:
     std::vector<Ref<Reward>> m_rewards;
     std::vector<Ref<Transform>> m_rewardSlots; // positions for the rows that are shown, the first one first
     float m_rewardDelay = 1.25f;
-    float m_rewardInstanceDelay = 0.25f;
+    float m_rewardInstanceDelay = 0.25f; // from one reward to the next
     Ref<SceneObject> m_rewardHeader;
     Ref<SceneObject> m_wonEffect; // a template, as are the next three
     Ref<SceneObject> m_lostEffect;

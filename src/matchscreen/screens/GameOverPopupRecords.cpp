@@ -30,7 +30,8 @@ void GameOverPopup::RecordMatch()
     if (!m_isTutorial) AddRecentOpponent();
     if (match.GetGameType() == GameType::Friend) SendResultToFriend();
     if (OstrelRTP::RtpHost::IsTournamentMatch()) CountTournamentMatch();
-    if (match.IsGameAgainstAI() && !HasGivenUp()) CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
+    if (match.IsGameAgainstAI() && !HasResignedOrLeft())
+        CallLater(BotEmoteDelay, [] { OnGameOverTriggerBotEmotes()(); });
     UserMethods::UpdatePlayerState();
     Preferences::Current().Save(); // otherwise the next start would treat the match as abandoned
 }

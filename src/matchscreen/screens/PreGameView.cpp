@@ -89,7 +89,8 @@ void PreGameView::OnShow()
 {
     if (!m_boardLoad) m_boardLoad = Scenes::LoadInBackground("Board", Scenes::HoldActivation);
     m_blurOverlay->GetObject().SetActive(true);
-    m_blurOverlay->CaptureAndBlurBackground(false);
+    constexpr bool FadeInFromBlack = false;
+    m_blurOverlay->CaptureAndBlurBackground(FadeInFromBlack);
     StartSequence(AnimateTile(0.25f));
     m_mainCamera = Camera::Main();
     m_mainCamera->GetObject().SetActive(false);
@@ -125,7 +126,8 @@ Sequence PreGameView::AnimateTile(float delay)
 
     m_tileRenderer->SetMaterial(m_tileOpponentFoundMaterial);
     Audio::Post("GAME_FOUND");
-    StartSequence(ShowBoardScene(1.5f, 1));
+    constexpr float DimDelay = 1.5f, LoadDelay = 1; // the second one follows the first
+    StartSequence(ShowBoardScene(DimDelay, LoadDelay));
     KillTweens(tile); // if the opponent was found at once, the tile is still growing
     co_await ScaleTo(tile, FoundTileScale, 0.1f);
     m_tileFoundParticles->Play();
@@ -191,6 +193,7 @@ void PreGameView::ShowToolTip(const std::string& text, float delay)
     });
 }
 
+// With `rotate` the next hint follows.
 void PreGameView::HideToolTip(float delay, bool rotate)
 {
     KillTweens(*m_hintBox);
@@ -219,7 +222,8 @@ void PreGameView::LeaveView()
     FadeOut();
     OnWillHide();
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = GameType::None;
-    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
+    constexpr bool SendAtOnce = false;
+    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, SendAtOnce);
     if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }

@@ -93,7 +93,7 @@ void PreGameView::HandleError(const RtpLifeCycleHandler& lifeCycle)
 {
     const auto error = lifeCycle.GetStateErrorDescription();
     const StateErrorType type = error ? error->type : StateErrorType::UnSpecified;
-    if (type == StateErrorType::ApplicationPaused) {
+    if (type == StateErrorType::ApplicationPaused) { // the game was in the background: searches again
         StopListening();
         return StartMatchMaking();
     }
@@ -126,9 +126,10 @@ void PreGameView::ShowGenericServerError()
     AlertMessage(Text("alert.server_error_title"), Text("alert.server_error_description"));
 }
 
+// Leaves the view and shows the error.
 void PreGameView::AlertMessage(const std::string& title, const std::string& message)
 {
     LeaveView();
-    Alert::Instance()->ShowSimpleError(title, message, true);
+    Alert::Instance()->ShowSimpleError(title, message);
     CallCancelledCallback();
 }

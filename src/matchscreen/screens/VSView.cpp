@@ -20,7 +20,8 @@ REGISTER_COMPONENT(VSView)
 
 namespace {
 
-constexpr float OpponentDelay = 0.2f; // after the player's side
+constexpr float ToTheRight = 1, ToTheLeft = -1; // directions
+constexpr float OpponentDelay = 0.2f;           // after the player's side
 constexpr Vector3 FromAbove(0, 600, 0);
 constexpr Vector3 FromBelow(0, -700, 0);
 constexpr Vector2 InitialPlateSize(100, 79);
@@ -46,18 +47,19 @@ Sequence VSView::PlayAnimation()
 {
     const GameFlow& match = *GameFlow::Instance();
     m_blurOverlay->GetObject().SetActive(true);
-    m_blurOverlay->CaptureAndBlurBackground(true);
+    constexpr bool FadeInFromBlack = true;
+    m_blurOverlay->CaptureAndBlurBackground(FadeInFromBlack);
     Audio::Post("TO_BATTLE_BOARD");
     FlyIn(m_opponentPlayer, FromBelow, match.GetOpponentPlayer().GetUser());
     FlyIn(m_localPlayer, FromAbove, match.GetLocalPlayer().GetUser());
     co_await NextFrame();
 
-    ShowName(m_localPlayer, 0, 1);
-    ShowName(m_opponentPlayer, OpponentDelay, -1);
+    ShowName(m_localPlayer, 0, ToTheRight);
+    ShowName(m_opponentPlayer, OpponentDelay, ToTheLeft);
     co_await Seconds(1.5f);
-    PlayNameGlitter(m_localPlayer, 1);
+    PlayNameGlitter(m_localPlayer, ToTheRight);
     co_await Seconds(OpponentDelay);
-    PlayNameGlitter(m_opponentPlayer, -1);
+    PlayNameGlitter(m_opponentPlayer, ToTheLeft);
     co_await Seconds(1.5f);
 
     FadeOutOverlay();

@@ -39,7 +39,7 @@ protected:
 private:
     Sequence PlayAnimation();
 
-    // ---- the steps of the animation, in their order. `direction`: 1 for the player's side, -1 for the opponent's ----
+    // ---- the steps of the animation, in their order. `direction`: 1 is to the right, -1 to the left ----
 
     static void FlyIn(const Side& side, Vector3 from, const std::shared_ptr<TarnwickUser>& user);
     void ShowName(const Side& side, float delay, float direction) const;

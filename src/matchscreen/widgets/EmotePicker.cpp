@@ -99,5 +99,6 @@ void EmotePicker::SendEmoteToOpponent(const std::string& key)
     SendEmoteBroadcast broadcast;
     broadcast.m_key = key;
     broadcast.m_sentFromId = match.GetLocalPlayer().GetUserId();
-    match.GetRoomConnection().Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), broadcast, false);
+    constexpr bool ExcludeMyself = false;
+    match.GetRoomConnection().Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), broadcast, ExcludeMyself);
 }
