@@ -216,11 +216,10 @@ Sequence AiEventExecutor::PlayBooster(const AIAction& action, AIEvent& event)
 
 void AiEventExecutor::RevealBoosterCard(const std::string& name)
 {
-    GamePlayer& player = GameFlow::Instance()->GetLocalPlayer();
-    BoosterCardManager& cards = BoosterCardManager::Of(player);
+    BoosterCardManager& cards = BoosterCardManager::Of(GameFlow::Instance()->GetLocalPlayer());
     for (const auto& booster : cards.GetStartBoosters())
         if (booster->boosterInternalName == name) {
-            BoosterCard& card = cards.MaterializeBooster(booster, nullptr, &player);
+            BoosterCard& card = cards.MaterializeBooster(booster);
             card.SetBoosterNotActivated();
             card.GetObject().SetActive(true);
             constexpr float Delay = 0, X = 0;

@@ -202,7 +202,8 @@ void GameOverPopup::ShowEmoteButton()
     if (HasSkippedTutorial()) return;
     const RtpHost* host = RtpHost::Instance();
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
-    if (!lifeCycle || !HasEnded(*lifeCycle)) CustomActivate(m_emotesLocalPlayer->GetObject(), true, m_scoreDelay);
+    const bool isRoomClosed = lifeCycle && HasEnded(*lifeCycle);
+    if (!isRoomClosed) CustomActivate(m_emotesLocalPlayer->GetObject(), true, m_scoreDelay);
 }
 
 // ---- the rewards ----
