@@ -71,10 +71,9 @@ constexpr auto Tournament = &AIOpponentPlayer::PickSolutionTournament;
 TEST_F(MoveChoice, PicksShortCommonWordsInTheTutorial)
 {
     const std::pair<Moves, const char*> cases[] = {
-        {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}},
-         "HOUSE"}, // with three letters, CAT is only the last choice
+        {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}}, "HOUSE"}, // CAT is too short
         {{{4, "GOOD"}, {9, "HOUSE"}}, "GOOD"},
-        {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // all moves score too much: the best one
+        {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // no common word scores little enough: the best move
     for (const auto& [moves, expected] : cases) {
         auto solutions = Make(moves);
         EXPECT_EQ(bot.PickSolution(solutions).GetExpectedMoveResult()->GetWord(), expected);
@@ -110,7 +109,7 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
     SetScores(10, 0);
     const auto deal = [this](char16_t letter) {
         ActiveLetterTile& tile = match.bag.InstantiateNewTile(bot, std::make_shared<Tile>(letter, 3, -1, 0));
-        bot.GetPlayerHand().AddToHand(tile, true, true);
+        bot.GetPlayerHand().AddToHand(tile);
         return Ref(tile);
     };
     const Ref improved = deal(u'B'), other = deal(u'C');

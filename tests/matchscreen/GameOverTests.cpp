@@ -23,9 +23,8 @@ using Status = PlayerEndGameStatusProto;
 struct EndOfMatch : HudOfTest {
     EndOfMatch()
     {
-        SceneObject::Instantiate("game_system")
-            .Find("help_centre")
-            ->Destroy(); // otherwise the terms of use would cover the screen
+        // Without the help centre, whose terms of use would cover the screen.
+        SceneObject::Instantiate("game_system").Find("help_centre")->Destroy();
         const auto settings = std::make_shared<OstrelConnector::Settings>();
         settings->properties = std::vector<OstrelConnector::Settings::SettingProperty>{
             {"GameConfig1", R"({"maxLevel": 3, "levels": [{"level": 1, "deltaXP": 400},
@@ -40,7 +39,7 @@ struct EndOfMatch : HudOfTest {
         opponent.SetScore(171);
     }
 
-    void End(Status own, Status theirs, int32_t coins = 0)
+    void ShowResult(Status own, Status theirs, int32_t coins = 0)
     {
         EndState end;
         end.m_player1EndState.m_status = own;
@@ -74,9 +73,9 @@ TEST(GameOver, ShowsTheResultAndTheRewards)
 {
     EndOfMatch match;
     Screen::DrawOffscreen();
-    match.End(Status::Won, Status::Lost, 45);
+    match.ShowResult(Status::Won, Status::Lost, 45);
     match.world.Run(1);
-    match.Tap(0, -600);
+    match.Tap(0, -600); // the background
     match.world.Run(0.5);
     EXPECT_FALSE(match.HasOpenedMenus()) << "the screen closes before all rewards have appeared";
     match.world.Run(5);
@@ -108,7 +107,7 @@ TEST(GameOver, ShowsTheResultAndTheRewards)
     Screen::Save("victory_emote");
     EXPECT_EQ(match.TextAt("hud/top/player/speech"), "Well played!");
 
-    match.Tap(0, -630);
+    match.Tap(0, -630); // the background
     match.world.Run(1);
     EXPECT_TRUE(match.HasOpenedMenus());
 }
@@ -119,7 +118,7 @@ TEST(GameOver, ShowsNothingBeforeTheBoardIsBlurred)
     constexpr float TopOfHighestScreen = 834; // the tiles of the result's word wait above the screen
     for (const auto& [own, theirs] : {std::pair(Status::Won, Status::Lost), {Status::Resigned, Status::Won}}) {
         EndOfMatch match;
-        match.End(own, theirs, 45);
+        match.ShowResult(own, theirs, 45);
         const SceneObject& popup = *match.table.Find("popups/game_over");
         for (int frame = 0; !match.Shows("blur") && frame < 60; ++frame) {
             for (const Renderer* part : popup.GetComponentsInChildren<Renderer>()) {
@@ -136,7 +135,7 @@ TEST(GameOver, ShowsNothingBeforeTheBoardIsBlurred)
     }
     EndOfMatch match;
     Screen::DrawOffscreen();
-    match.End(Status::Won, Status::Lost, 45);
+    match.ShowResult(Status::Won, Status::Lost, 45);
     PictureStrip strip;
     for (int moment = 0; moment < 6; ++moment) {
         match.world.Step(0.3);
@@ -163,7 +162,7 @@ TEST(GameOver, SaysWhoHasLeftOrResigned)
          }) {
         EndOfMatch match;
         if (expected.own == Status::Lost || expected.theirs == Status::Left) Screen::DrawOffscreen();
-        match.End(expected.own, expected.theirs);
+        match.ShowResult(expected.own, expected.theirs);
         match.world.Run(5);
         const bool hasMessage = *expected.message;
         EXPECT_EQ(match.TextAt("popups/game_over/message"), expected.message);
@@ -182,7 +181,7 @@ TEST(GameOver, ShowsNoRewardsAfterTheTutorialAndRecordsThatItIsPlayed)
     EndOfMatch match;
     match.player.GetUser()->publicClientReadState = {}; // no experience yet
     UserMethods::PlayerState().TutorialPlayed = false;
-    match.End(Status::Won, Status::Lost, 45);
+    match.ShowResult(Status::Won, Status::Lost, 45);
     match.world.Run(5);
     EXPECT_EQ(match.RewardIn("first"), "");
     EXPECT_FALSE(match.Shows("header"));
@@ -202,7 +201,7 @@ TEST(GameOver, ShowsTheGuidesFarewellIfTheTutorialIsSkipped)
     UserMethods::PlayerState().TutorialPlayed = false;
     match.Find<EmoteDisplay>("hud/top/player/speech").QueueEmote("emote.hello", 10);
     match.world.Run(0.5);
-    match.End(Status::Resigned, Status::Won);
+    match.ShowResult(Status::Resigned, Status::Won);
     match.world.Run(5);
     Screen::Save("tutorial_skipped");
     EXPECT_FALSE(match.Shows("message") || match.Shows("score") || match.Shows("header") || match.Shows("emotes"));
@@ -218,7 +217,7 @@ TEST(GameOver, CountsADrawAsAWinInATournament)
 {
     EndOfMatch match;
     OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Tournament;
-    match.End(Status::Draw, Status::Draw);
+    match.ShowResult(Status::Draw, Status::Draw);
     EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 1);
     EXPECT_TRUE(TournamentMethods::m_previousTournamentGameWasWon.Get());
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
@@ -238,7 +237,7 @@ TEST(GameOver, ShowsAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
         UserMethods::PlayerState().AdsFreeTimestamp = expected.adsFree;
         match.player.GetUser()->publicClientReadState = WriteJson(TWPublicUserState{expected.experience});
         UserMethods::PersistPlayer(match.player.GetUser());
-        match.End(Status::Won, Status::Lost, 45);
+        match.ShowResult(Status::Won, Status::Lost, 45);
         match.world.Run(7);
         match.Tap(0, -630);
         match.world.Run(2);

@@ -741,7 +741,7 @@ TEST_F(MatchTest, ATileThatIsDraggedWhenTheTurnEndsIsKept)
     ASSERT_TRUE(held && held->IsDragged());
     PlayerHand& hand = bob.flow->GetLocalPlayer().GetPlayerHand();
     EXPECT_EQ(hand.GetNumberOfTilesInHand(), 6) << "the dragged tile must not be in the hand yet";
-    bob.Do([&] { hand.AddToHand(*held, true, true); });
+    bob.Do([&] { hand.AddToHand(*held); });
     ExpectAgreement(next + 1);
 }
 

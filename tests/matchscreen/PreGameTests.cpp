@@ -43,6 +43,8 @@ struct PreGame {
         world.Run(1);
     }
 
+    static void TapCancel() { Touch::Tap(0, -240); }
+
     World world;
     Ref<PreGameView> view;
 };
@@ -53,8 +55,8 @@ TEST(PreGameView, StartsALocalMatchAfterAFewSeconds)
 {
     PreGame game;
     UserMethods::PlayerState().currentEnergy = 50;
-    for (const char* card :
-         {"b_meteor", "b_first_aid", "b_new_hand", "b_freeze_time"}) // with fewer cards a match costs no energy
+    // With fewer cards a match costs no energy.
+    for (const char* card : {"b_meteor", "b_first_aid", "b_new_hand", "b_freeze_time"})
         UserMethods::AddLocallyToInventory(card);
     BoosterHelper::GetSelectedHand(BoosterSelectType::Classic)[0] = "meteor";
     game.view->SetRunLocally(true);
@@ -81,7 +83,7 @@ TEST(PreGameView, CanBeCancelled)
     for (const std::string& booster : BoosterHelper::GetSelectedHand(BoosterSelectType::Classic))
         EXPECT_NE(booster, "") << "the player's hand has an empty place";
     for (int tap = 0; tap < 2; ++tap) {
-        Touch::Tap(0, -240);
+        game.TapCancel();
         game.world.Run(0.1);
     }
     EXPECT_EQ(cancelled, 1);
@@ -97,8 +99,9 @@ TEST(PreGameView, CanBeOpenedAgainWhileItIsStillClosing)
     game.view->SetRunLocally(false);
     for (int search = 0; search < 2; ++search) {
         game.Push();
-        EXPECT_TRUE(game.view->GetObject().Find("blur")->IsActive()) << search;
-        Touch::Tap(0, -240);
+        EXPECT_TRUE(game.view->GetObject().Find("blur")->IsActive())
+            << "search " << search << " isn't shown over a blurred picture of the menus";
+        game.TapCancel();
         game.world.Run(0.1);
     }
     game.world.Run(1);
@@ -108,12 +111,12 @@ TEST(PreGameView, CanBeOpenedAgainWhileItIsStillClosing)
 TEST(PreGameView, ShowsThePlayersTileBack)
 {
     PreGame game;
-    for (const auto& [id, sprite] :
-         {std::pair(1, "tile_back_birch"), {0, "tile_back"}}) { // 0: the player hasn't chosen any
+    constexpr int NotChosen = 0;
+    for (const auto& [id, sprite] : {std::pair(1, "tile_back_birch"), {NotChosen, "tile_back"}}) {
         UserMethods::PlayerState().TileBackId = id;
         game.Push();
         EXPECT_EQ(game.view->GetObject().Find("tile/back")->GetComponent<Sprite>()->GetSprite(), sprite);
-        Touch::Tap(0, -240);
+        game.TapCancel();
         game.world.Run(2);
     }
 }
@@ -157,7 +160,7 @@ TEST(PreGameView, ReturnsToTheMenusAfterAnErrorOfTheServer)
         const Log::Capture log;
         menu.world.Run(1);
         EXPECT_EQ(menu.Text("alert/title"), error);
-        Touch::Tap(0, -170);
+        Touch::Tap(0, -170); // closes the alert
         menu.world.Run(2);
         EXPECT_TRUE(log.Contains("checkOnlineStatus")) << "the menus no longer check which friends are online";
         const std::string hint = menu.Text("pregame_view/hint/text");

@@ -94,8 +94,8 @@ Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles&
     for (int32_t i = 0; i < count; ++i)
         if (std::erase(spareTileIds, move.GetMoveAtIndex(i).m_tileId) == 0) co_return; // the tile has gone
 
-    const int32_t wrong =
-        spareTileIds.empty() ? -1 : Random::Range(0, count - 1); // an index; never the last tile of several
+    // The index of the wrong tile, or -1. It is never the last tile, unless there is only one.
+    const int32_t wrong = spareTileIds.empty() ? -1 : Random::Range(0, count - 1);
     for (int32_t i = 0; i < count; ++i) {
         const FoundSolution::MovePair& placement = move.GetMoveAtIndex(i);
         co_await Seconds(TileDelay);
