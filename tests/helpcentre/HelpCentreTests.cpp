@@ -24,23 +24,23 @@ namespace {
 const std::string HelpPanel = "game_system/help_centre/container/help/",
                   PrivacyPanel = "game_system/help_centre/container/privacy/";
 
-// Connects to a backend whose help desk may be slow, broken or gone.
+// The connection to the help desk. A test can replace its answers, and delay them.
 struct HelpDeskOfTest : BackendExecutor {
     using BackendExecutor::BackendExecutor;
     void Send(HttpRequest request, HttpClient::Done done) override
     {
-        asked.push_back(request.url);
+        requests.push_back(request.url);
         if (!answer) return BackendExecutor::Send(std::move(request), std::move(done));
-        waiting = std::move(done);
-        if (!isSlow) waiting(*answer);
+        reply = std::move(done);
+        if (!isSlow) reply(*answer);
     }
-    std::vector<std::string> asked;
-    std::optional<HttpReply> answer; // in place of the real one
-    bool isSlow = false;
-    HttpClient::Done waiting;
+    std::vector<std::string> requests; // their addresses
+    std::optional<HttpReply> answer;   // replaces the real one
+    bool isSlow = false;               // the test has to call `reply` for `answer` to arrive
+    HttpClient::Done reply;
 };
 
-// What other pages may be made of.
+// A page that also has elements which no page of the game uses today.
 class PageOfTest : public ZelCenterTool::ViewController {
 public:
     void Fill()
@@ -64,7 +64,7 @@ protected:
             events.push_back(event.Element + " " + event.Value);
         });
     }
-    void Speak(::Language language)
+    void SetLanguage(::Language language)
     {
         LanguageSelection::SetAppLanguage(language);
         LanguageSelection::SetLocaliseFileFromLanguage();
@@ -74,15 +74,16 @@ protected:
         NavigationManager::Instance()->Push(*MenuOfTest::Find("settings_view").GetComponent<::ViewController>());
         menu.world.Run(1);
     }
-    // Of the page in front.
+    // Returns a row of the page in front.
     SceneObject& Row(size_t row)
     {
         return ZelCenter::HelpCenter()->Navigation().CurrentView()->GetObject().GetChild(row);
     }
     void TapRow(size_t row, double seconds = 0.3)
     {
-        const Vector3 place = Row(row).GetTransform().GetPosition();
-        Touch::Tap(place.x, place.y - 42);
+        constexpr float HalfHeight = 42;
+        const Vector3 top = Row(row).GetTransform().GetPosition();
+        Touch::Tap(top.x, top.y - HalfHeight);
         menu.world.Run(seconds);
     }
     std::string RowText(size_t row) { return Row(row).Find("text")->GetComponent<TextMesh>()->GetText(); }
@@ -95,17 +96,17 @@ protected:
 
 } // namespace
 
-TEST_F(HelpCentreTest, HasTheBackKeyForItselfOverANewScene)
+TEST_F(HelpCentreTest, IsClosedByTheBackKeyAfterAChangeOfScenes)
 {
     ZelCenter::HelpCenter()->Open();
     menu.OpenQuietMenus();
     Touch::PressBack();
     menu.world.Run(0.1);
     EXPECT_FALSE(ZelCenter::IsOpen());
-    EXPECT_FALSE(menu.world.WantsToQuit());
+    EXPECT_FALSE(menu.world.WantsToQuit()) << "the back key has also closed the game";
 }
 
-TEST_F(HelpCentreTest, ReadsFromTheTopicsToAnArticleAndBack)
+TEST_F(HelpCentreTest, LeadsFromTheTopicsToAnArticleAndBack)
 {
     ZelCenterSettings::Instance().supportEmailAddress = "help@example.org";
     ZelCenterSettings::Instance().websiteAddress = "https://example.org";
@@ -120,40 +121,40 @@ TEST_F(HelpCentreTest, ReadsFromTheTopicsToAnArticleAndBack)
     Screen::Save("help_sections");
     TapRow(1);
     EXPECT_EQ(RowText(2), "How do I get new cards?");
-    const float next = Row(3).GetTransform().GetPosition().y;
+    const float nextRow = Row(3).GetTransform().GetPosition().y;
     TapRow(2);
-    EXPECT_LT(Row(3).GetTransform().GetPosition().y, next - 100);
+    EXPECT_LT(Row(3).GetTransform().GetPosition().y, nextRow - 100) << "the article hasn't unfolded";
     Screen::Save("help_article");
 
     menu.Tap(HelpPanel + "foot/mail");
-    const std::string letter = RecordingDevice::Current().openedAddresses.back();
-    EXPECT_TRUE(
-        letter.starts_with("mailto:help@example.org?subject=Help%20with%20Tarnwick&body=G%3atarnwick%0a%20U%3a"));
+    const std::string email = RecordingDevice::Current().openedAddresses.back();
+    EXPECT_TRUE(email.starts_with("mailto:help@example.org?subject=Help%20with%20Tarnwick&body=G%3atarnwick%0a%20U%3a"))
+        << email;
 
-    const size_t asked = desk->asked.size();
+    const size_t requests = desk->requests.size();
     Touch::PressBack();
     menu.world.Run(0.3);
     menu.Tap(HelpPanel + "head/back");
     EXPECT_EQ(RowText(1), "Playing");
-    EXPECT_EQ(desk->asked.size(), asked) << "known by now";
+    EXPECT_EQ(desk->requests.size(), requests) << "pages that were shown before have been requested again";
     Touch::PressBack();
     menu.world.Run(0.3);
     EXPECT_FALSE(ZelCenter::IsOpen());
-    EXPECT_EQ(MenuOfTest::View(), "settings_view") << "the back key was the help centre's";
+    EXPECT_EQ(MenuOfTest::View(), "settings_view") << "the back key has also closed the settings";
     EXPECT_EQ(events, (std::vector<std::string>{"main open", "view_help_center open", "view_cards_and_coins open",
                                                 "view_cards_and_packs open", "article_how_do_i_get_new_cards? open",
                                                 "contact open", "view_cards_and_coins open", "view_help_center open",
                                                 "main close"}));
 }
 
-TEST_F(HelpCentreTest, HasAFootForEachWayToItsMakers)
+TEST_F(HelpCentreTest, ShowsOnlyLinksWhoseAddressIsSet)
 {
     ZelCenterSettings& settings = ZelCenterSettings::Instance();
     settings.websiteAddress = "https://example.org";
     OpenSettings();
     menu.Tap("settings_view/content/rows/ways/help");
     EXPECT_FALSE(MenuOfTest::Find(HelpPanel + "foot/mail").IsActive());
-    Screen::Save("help_without_letters");
+    Screen::Save("help_without_email");
     menu.Tap(HelpPanel + "foot/social/site");
     EXPECT_EQ(RecordingDevice::Current().openedAddresses.back(), "https://example.org");
     menu.Tap(HelpPanel + "head/done");
@@ -162,23 +163,23 @@ TEST_F(HelpCentreTest, HasAFootForEachWayToItsMakers)
     EXPECT_FALSE(MenuOfTest::Find(HelpPanel + "foot").IsActive());
     menu.Tap(HelpPanel + "head/done");
     settings.supportEmailAddress = "help@example.org";
-    Speak(::Language::fr);
+    SetLanguage(::Language::fr);
     menu.Tap("settings_view/content/rows/ways/help");
     EXPECT_TRUE(MenuOfTest::Find(HelpPanel + "foot/mail").IsActive());
-    Screen::Save("help_letters_fr");
+    Screen::Save("help_email_fr");
 }
 
-TEST_F(HelpCentreTest, CoversAWindowThatHasChangedInALaterScene)
+TEST_F(HelpCentreTest, CoversTheWholeWindowAfterChangesOfSceneAndSize)
 {
     menu.OpenQuietMenus();
     OpenSettings();
     menu.Tap("settings_view/content/rows/ways/help");
     Screen::SetSize({600, 1334});
     menu.world.Run(0.1);
-    const Vector2 seen = Camera::ForLayer("_MainPopup")->GetExtents().Size();
-    const Vector2 ground = MenuOfTest::Find(HelpPanel + "ground").GetComponent<SlicedSprite>()->GetDimensions();
-    EXPECT_GE(ground.x, seen.x);
-    EXPECT_GE(ground.y, seen.y);
+    const Vector2 visible = Camera::ForLayer("_MainPopup")->GetExtents().Size();
+    const Vector2 background = MenuOfTest::Find(HelpPanel + "ground").GetComponent<SlicedSprite>()->GetDimensions();
+    EXPECT_GE(background.x, visible.x);
+    EXPECT_GE(background.y, visible.y);
 }
 
 TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
@@ -198,28 +199,31 @@ TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
     ZelCenter::HelpCenter()->Navigation().Push<PageOfTest>({.Name = "About"}).Fill();
     menu.world.Run(0.3);
     Screen::Save("help_theme");
-    EXPECT_EQ(Row(0).GetTransform().GetPosition().y - Row(2).GetTransform().GetPosition().y, 166 + 24 + 2 * 12);
-    const auto expect = [](Color color, const SceneObject& element, std::initializer_list<const char*> parts) {
+    constexpr float LogoHeight = 166, SpaceHeight = 24, Gap = 12;
+    EXPECT_EQ(Row(0).GetTransform().GetPosition().y - Row(2).GetTransform().GetPosition().y,
+              LogoHeight + SpaceHeight + 2 * Gap);
+    const auto expectColor = [](Color color, const SceneObject& element, std::initializer_list<const char*> parts) {
         for (const char* part : parts)
-            EXPECT_EQ(element.Find(part)->GetComponent<Renderer>()->GetColor(), color) << element.GetName() << part;
+            EXPECT_EQ(element.Find(part)->GetComponent<Renderer>()->GetColor(), color)
+                << element.GetName() << "/" << part;
     };
-    expect(black, Row(0), {"image/T/face", "image/K/face/letter"});
-    expect(gold, Row(0), {"ground"});
-    expect(black, Row(2), {"text"});
-    expect(gold, Row(2), {"ground"});
-    expect(black, Row(3), {"text", "icon", "chevron"});
-    expect(gold, Row(3), {"up", "down"});
-    expect(black, MenuOfTest::Find(HelpPanel + "head"), {"title", "back/label", "done/label"});
-    expect(gold, MenuOfTest::Find(HelpPanel + "head"), {"ground", "back/up", "done/down"});
-    expect(black, MenuOfTest::Find(HelpPanel + "foot"), {"title", "mail/label", "mail/sign"});
-    expect(gold, MenuOfTest::Find(HelpPanel + "foot/mail"), {"up", "down"});
-    expect(gold, MenuOfTest::Find(HelpPanel + "preloader"), {"ground"});
+    expectColor(black, Row(0), {"image/T/face", "image/K/face/letter"});
+    expectColor(gold, Row(0), {"ground"});
+    expectColor(black, Row(2), {"text"});
+    expectColor(gold, Row(2), {"ground"});
+    expectColor(black, Row(3), {"text", "icon", "chevron"});
+    expectColor(gold, Row(3), {"up", "down"});
+    expectColor(black, MenuOfTest::Find(HelpPanel + "head"), {"title", "back/label", "done/label"});
+    expectColor(gold, MenuOfTest::Find(HelpPanel + "head"), {"ground", "back/up", "done/down"});
+    expectColor(black, MenuOfTest::Find(HelpPanel + "foot"), {"title", "mail/label", "mail/sign"});
+    expectColor(gold, MenuOfTest::Find(HelpPanel + "foot/mail"), {"up", "down"});
+    expectColor(gold, MenuOfTest::Find(HelpPanel + "preloader"), {"ground"});
 }
 
-TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)
+TEST_F(HelpCentreTest, UsesTheLanguageOfTheGame)
 {
     OpenSettings();
-    Speak(::Language::de);
+    SetLanguage(::Language::de);
     menu.Tap("settings_view/content/rows/ways/help");
     EXPECT_EQ(RowText(1), "Spielen");
     TapRow(2);
@@ -231,7 +235,7 @@ TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)
     Screen::Save("help_article_narrow");
     Screen::SetSize({750, 1334});
     menu.world.Run(0.1);
-    EXPECT_EQ(desk->asked.front(), "http://localhost/api/v2/help_center/de/categories.json");
+    EXPECT_EQ(desk->requests.front(), "http://localhost/api/v2/help_center/de/categories.json");
     menu.Tap(HelpPanel + "head/done");
     menu.Tap("settings_view/content/rows/ways/privacy");
     menu.Tap(PrivacyPanel + "top/see_row");
@@ -244,12 +248,12 @@ TEST_F(HelpCentreTest, SpeaksTheLanguageOfTheGame)
     Touch::PressBack();
     menu.world.Run(0.1);
     menu.Tap(PrivacyPanel + "head/done");
-    Speak(::Language::en);
+    SetLanguage(::Language::en);
     menu.Tap("settings_view/content/rows/ways/help");
     EXPECT_EQ(RowText(1), "Playing");
 }
 
-TEST_F(HelpCentreTest, BearsWithASlowABrokenAndAnAbsentHelpDesk)
+TEST_F(HelpCentreTest, ShowsThatTheHelpDeskIsSlowOrBrokenOrAbsent)
 {
     OpenSettings();
     desk->answer = HttpReply{.error = "no route"};
@@ -261,12 +265,12 @@ TEST_F(HelpCentreTest, BearsWithASlowABrokenAndAnAbsentHelpDesk)
         desk->answer = HttpReply{.status = 200, .body = body};
         menu.Tap("settings_view/content/rows/ways/help");
         EXPECT_TRUE(MenuOfTest::Text(HelpPanel + "preloader/text").starts_with("The help desk doesn't answer."))
-            << body;
+            << "after the answer " << body;
     }
     menu.Tap(HelpPanel + "head/done");
     desk->answer.reset();
     menu.Tap("settings_view/content/rows/ways/help");
-    EXPECT_EQ(RowText(1), "Playing") << "nothing broken is remembered";
+    EXPECT_EQ(RowText(1), "Playing") << "a broken answer is still used";
 
     desk->answer = HttpReply{.status = 200, .body = R"({"sections": [{"id": 101, "name": "Too late"}]})"};
     desk->isSlow = true;
@@ -277,21 +281,21 @@ TEST_F(HelpCentreTest, BearsWithASlowABrokenAndAnAbsentHelpDesk)
     ZelCenter::HelpCenter()->Navigation().ShowPreloader(PreloaderState::Loading, "");
     EXPECT_EQ(MenuOfTest::Text(HelpPanel + "preloader/text"), "Looking it up…");
     menu.Tap(HelpPanel + "head/back");
-    desk->waiting(*desk->answer);
+    desk->reply(*desk->answer);
     menu.world.Run(0.3);
-    EXPECT_EQ(RowText(1), "Playing") << "the answer was for a page that has been left";
+    EXPECT_EQ(RowText(1), "Playing") << "a late answer for another page has changed the page in front";
 }
 
-TEST_F(HelpCentreTest, BeginsWithTheSectionsOfAnOnlyTopic)
+TEST_F(HelpCentreTest, BeginsWithTheSectionsIfThereIsOnlyOneTopic)
 {
     OpenSettings();
     desk->answer = HttpReply{.status = 200, .body = R"({"categories": [{"id": 2, "name": "All about cards"}]})"};
     desk->isSlow = true;
     menu.Tap("settings_view/content/rows/ways/help");
-    const HttpReply only = *std::exchange(desk->answer, {});
-    desk->waiting(only);
+    const HttpReply onlyOneTopic = *std::exchange(desk->answer, {});
+    desk->reply(onlyOneTopic);
     menu.world.Run(0.3);
-    for (int time = 0; time < 2; ++time) {
+    for (int time = 0; time < 2; ++time) { // the second time with stored answers
         EXPECT_EQ(RowText(0), "ALL ABOUT CARDS");
         EXPECT_EQ(RowText(1), "Cards and packs");
         EXPECT_FALSE(MenuOfTest::Find(HelpPanel + "head/back").IsActive());
@@ -331,17 +335,18 @@ TEST_F(HelpCentreTest, OffersACopyOfTheData)
     Screen::Save("privacy_ready");
     const std::filesystem::path outbox = World::Current().DataFolder() / "outbox";
     EXPECT_TRUE(std::filesystem::exists(outbox / (std::to_string(player) + ".eml")));
-    EXPECT_TRUE(MenuOfTest::Text(sheet + "description").ends_with(outbox.string())) << "no server sends it";
+    EXPECT_TRUE(MenuOfTest::Text(sheet + "description").ends_with(outbox.string()))
+        << "the player isn't told where the game's own server, which sends no e-mails, has put the copy";
 
     menu.Tap(sheet + "close");
     RecordingDevice::Current().networkReachable = false;
-    ++Methods::QueueExecutor()->UserId;
+    ++Methods::QueueExecutor()->UserId; // another player logs in on this device
     menu.Tap(PrivacyPanel + "top/see_row");
     EXPECT_EQ(MenuOfTest::Find(sheet + "email").GetComponent<TextInputTW>()->GetText(), "")
-        << "the next player on this device sees no address of the last one";
+        << "the e-mail address of the previous player is shown";
 }
 
-TEST_F(HelpCentreTest, ForgetsThePlayerAfterAWeekAndNotBefore)
+TEST_F(HelpCentreTest, DeletesThePlayerAWeekAfterARequestThatIsntCancelled)
 {
     const std::string sheet = PrivacyPanel + "top/remove/", sure = PrivacyPanel + "top/sure/";
     const auto isPending = [&] { return MenuOfTest::Find(sheet + "keep").IsActive(); };
@@ -362,7 +367,7 @@ TEST_F(HelpCentreTest, ForgetsThePlayerAfterAWeekAndNotBefore)
     menu.Tap(sheet + "keep", 0.1);
     RecordingDevice::Current().networkReachable = true;
     menu.world.Run(5);
-    EXPECT_FALSE(isPending()) << "taken back, as soon as there was a way";
+    EXPECT_FALSE(isPending()) << "the request isn't cancelled once there is a network again";
     menu.Tap(sheet + "delete");
     menu.Tap(sure + "confirm", 1);
 
@@ -370,10 +375,10 @@ TEST_F(HelpCentreTest, ForgetsThePlayerAfterAWeekAndNotBefore)
     Time::SetUtcNow(Time::UtcNow() + Privacy::Week);
     Scenes::Load("Splash");
     ASSERT_TRUE(menu.world.RunUntil([] { return ZelCenter::TermsOfService()->GetObject().IsActive(); }, 60))
-        << "whoever comes now is new here";
+        << "the device isn't treated as a new player's";
     menu.world.Run(0.5);
-    Touch::Tap(0, 0);
-    Touch::Tap(0, -240);
+    Touch::Tap(0, 0);    // beside the buttons: does nothing
+    Touch::Tap(0, -240); // accepts the terms
     ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 60));
     menu.world.Run(3);
     EXPECT_NE(UserMethods::Player()->userId, player);
@@ -386,7 +391,7 @@ TEST(Terms, CanBeReadBeforeTheyAreAccepted)
     World world;
     Scenes::Load("Splash");
     world.Run(1.5);
-    Touch::Tap(0, -115);
+    Touch::Tap(0, -115); // the button that opens the terms
     world.Run(0.5);
     const std::string address = RecordingDevice::Current().openedAddresses.at(0);
     ASSERT_EQ(address, "http://localhost/terms/en-us");
@@ -394,7 +399,7 @@ TEST(Terms, CanBeReadBeforeTheyAreAccepted)
     EXPECT_TRUE(ZelCenter::IsOpen());
 }
 
-TEST(HelpCentreTexts, BecomeWhatTheirReadersTake)
+TEST(HelpCentreTexts, AreConvertedEscapedAndChecked)
 {
     using namespace StringExtension;
     const std::pair<const char*, const char*> articles[] = {
@@ -417,30 +422,31 @@ TEST(HelpCentreTexts, BecomeWhatTheirReadersTake)
         EXPECT_FALSE(IsValidUri(address)) << address;
 }
 
-TEST(Futures, TellEachListenerOnce)
+TEST(Futures, CallEachListenerOnce)
 {
     World world;
     Object listener;
-    std::string heard;
-    const auto say = [&](std::string word) { return [&heard, word](const auto&) { heard += word + " "; }; };
+    std::string calls;
+    const auto record = [&](std::string name) { return [&calls, name](const auto&) { calls += name + " "; }; };
 
-    const auto works = std::make_shared<Future<int>>();
-    works->OnSuccess(&listener, say("done")).OnError(&listener, say("failed")).OnComplete(&listener, say("over"));
-    works->Process([] { return 7; });
-    EXPECT_THROW(works->Process([] { return 8; }), std::logic_error);
-    EXPECT_THROW(works->Value(), std::logic_error);
-    ASSERT_TRUE(world.RunUntil([&] { return works->State() == FutureState::Success; }, 5));
-    EXPECT_EQ(works->Value(), 7);
-    works->OnComplete(&listener, say("late")).OnError(&listener, say("never"));
-    EXPECT_EQ(std::exchange(heard, ""), "done over late ");
+    const auto success = std::make_shared<Future<int>>();
+    success->OnSuccess(&listener, record("success")).OnError(&listener, record("error"));
+    success->OnComplete(&listener, record("complete"));
+    success->Process([] { return 7; });
+    EXPECT_THROW(success->Process([] { return 8; }), std::logic_error);
+    EXPECT_THROW(success->Value(), std::logic_error);
+    ASSERT_TRUE(world.RunUntil([&] { return success->State() == FutureState::Success; }, 5));
+    EXPECT_EQ(success->Value(), 7);
+    success->OnComplete(&listener, record("late")).OnError(&listener, record("late error"));
+    EXPECT_EQ(std::exchange(calls, ""), "success complete late ");
 
-    const auto fails = std::make_shared<Future<int>>();
+    const auto failure = std::make_shared<Future<int>>();
     {
-        Object gone;
-        fails->OnComplete(&gone, say("gone"));
+        Object destroyedListener;
+        failure->OnComplete(&destroyedListener, record("destroyed listener"));
     }
-    fails->OnComplete(&listener, say("over")).Process([]() -> int { throw std::runtime_error("no"); });
-    ASSERT_TRUE(world.RunUntil([&] { return fails->State() == FutureState::Error; }, 5));
-    EXPECT_EQ(fails->Error(), "no");
-    EXPECT_EQ(heard, "over ");
+    failure->OnComplete(&listener, record("complete")).Process([]() -> int { throw std::runtime_error("no"); });
+    ASSERT_TRUE(world.RunUntil([&] { return failure->State() == FutureState::Error; }, 5));
+    EXPECT_EQ(failure->Error(), "no");
+    EXPECT_EQ(calls, "complete ");
 }
