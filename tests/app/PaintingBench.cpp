@@ -14,24 +14,31 @@
 
 namespace {
 
-struct Place {
+constexpr int Match = -1;
+
+struct Case {
     const char* name;
-    int page; // of the menus, or -1: a match
-    bool scrolls;
-    double most; // as part of what it takes to paint all; 0: whatever it takes
+    int page; // of the menus, or `Match`
+    bool isScrolling = false;
+    double maxShare = 0; // of the time that it takes to paint the whole screen; 0: no limit
 };
-constexpr Place Places[] = {{"shop", 0, false, 0},           {"cards", 1, false, 0},         {"home", 2, false, 0},
-                            {"friends", 3, false, 0.05},     {"cups", 4, false, 0.05},       {"match", -1, false, 0},
-                            {"cards scroll", 1, true, 1.05}, {"shop scrolls", 0, true, 1.05}};
+constexpr Case Cases[] = {{.name = "shop", .page = 0},
+                          {.name = "cards", .page = 1},
+                          {.name = "home", .page = 2},
+                          {.name = "friends", .page = 3, .maxShare = 0.05},
+                          {.name = "tournaments", .page = 4, .maxShare = 0.05},
+                          {.name = "match", .page = Match},
+                          {.name = "cards, scrolling", .page = 1, .isScrolling = true, .maxShare = 1.05},
+                          {.name = "shop, scrolling", .page = 0, .isScrolling = true, .maxShare = 1.05}};
 
 } // namespace
 
-// The window, which paints what has changed, beside a picture that is painted wholly in the same frames. Processor time
-// of all threads.
+// Measures how long the window takes, which paints only what has changed, and how long it takes to paint the whole
+// screen into a picture in the same frames. The times are the processor's, for all threads together.
 static void PaintedFrame(benchmark::State& state)
 {
-    const Place& place = Places[state.range(0)];
-    state.SetLabel(place.name);
+    const Case& screen = Cases[state.range(0)];
+    state.SetLabel(screen.name);
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
@@ -41,15 +48,15 @@ static void PaintedFrame(benchmark::State& state)
     menu.OpenQuietMenus();
     Window window("bench");
     const int width = static_cast<int>(Screen::GetSize().x), height = static_cast<int>(Screen::GetSize().y);
-    if (place.page >= 0)
-        TabBar::Instance()->ChangeTab(place.page);
-    else
+    if (screen.page == Match)
         Scenes::Load("Board");
+    else
+        TabBar::Instance()->ChangeTab(screen.page);
     menu.world.Run(8);
 
     Gpu& gpu = *Screen::GetGpu();
     Texture picture(width, height);
-    double changed = 0, whole = 0, way = 0;
+    double changesTime = 0, wholeTime = 0, scrollPhase = 0; // times in milliseconds
     int frames = 0;
     const auto measure = [&gpu](const std::function<void()>& draw) {
         const std::clock_t start = std::clock();
@@ -57,27 +64,31 @@ static void PaintedFrame(benchmark::State& state)
         gpu.Finish();
         return static_cast<double>(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
     };
-    if (place.scrolls) Touch::Press(0, 100);
+    if (screen.isScrolling) Touch::Press(0, 100);
     const auto frame = [&] {
-        if (place.scrolls) Touch::Move(0, 100 + 350 * std::sin(++way / 20));
+        if (screen.isScrolling) Touch::Move(0, 100 + 350 * std::sin(++scrollPhase / 20));
         menu.world.Step(1.0 / 60);
-        const auto paintAll = [&] { whole += measure([&] { gpu.DrawScreen(picture); }); };
-        const bool isAllFirst = ++frames % 2 == 0; // the second one finds everything in the caches
-        if (isAllFirst) paintAll();
-        changed += measure([&] { gpu.DrawWindow(width, height); });
-        if (!isAllFirst) paintAll();
+        const auto paintWhole = [&] { wholeTime += measure([&] { gpu.DrawScreen(picture); }); };
+        // Whatever is painted second finds its data in the caches: take turns.
+        const bool isWholeFirst = ++frames % 2 == 0;
+        if (isWholeFirst) paintWhole();
+        changesTime += measure([&] { gpu.DrawWindow(width, height); });
+        if (!isWholeFirst) paintWhole();
     };
-    for (int i = 0; i < 130; ++i) // up and down once: all art and shaders have come, and the GPU has tidied up
+    for (int i = 0; i < 130; ++i) // scrolls up and down once, which loads all art and shaders
         frame();
-    changed = whole = 0;
+    changesTime = wholeTime = 0;
     frames = 0;
     for (auto _ : state)
         frame();
-    if (place.scrolls) Touch::Release();
-    state.counters["ms"] = changed / frames;
-    state.counters["ms, all painted"] = whole / frames;
-    state.counters["part"] = changed / whole;
-    if (place.most > 0 && changed > place.most * whole)
-        state.SkipWithError(("it takes " + std::to_string(changed / whole) + " of the time to paint all").c_str());
+    if (screen.isScrolling) Touch::Release();
+    const double share = changesTime / wholeTime;
+    state.counters["ms"] = changesTime / frames;
+    state.counters["ms, whole screen"] = wholeTime / frames;
+    state.counters["share"] = share;
+    if (screen.maxShare > 0 && share > screen.maxShare)
+        state.SkipWithError(("painting the changes takes " + std::to_string(share) +
+                             " of the time for the whole screen, more than " + std::to_string(screen.maxShare))
+                                .c_str());
 }
-BENCHMARK(PaintedFrame)->DenseRange(0, std::size(Places) - 1)->Iterations(120)->Unit(benchmark::kMillisecond);
+BENCHMARK(PaintedFrame)->DenseRange(0, std::size(Cases) - 1)->Iterations(120)->Unit(benchmark::kMillisecond);

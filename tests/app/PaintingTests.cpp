@@ -7,14 +7,14 @@ namespace {
 constexpr double Frame = 0.1;
 constexpr Vector2 SmallScreen{250, 445}; // is painted and compared quickly
 
-// Lets the time pass, and looks closely now and then.
+// Lets the time pass. Fails if the window, of which only the changed parts are painted, shows something outdated.
 void Watch(World& world, ScreenWatch& watch, double seconds, const std::string& where)
 {
-    constexpr int Seldom = 3;
+    constexpr int FramesPerCheck = 3; // checking takes long
     for (int frame = 0; frame * Frame < seconds; ++frame) {
         world.Step(Frame);
         watch.Update();
-        if (frame % Seldom != 0) continue;
+        if (frame % FramesPerCheck != 0) continue;
         const std::string stale = watch.FindStaleSpot();
         if (stale.empty()) continue;
         Screen::Save("stale_spot");
@@ -24,7 +24,7 @@ void Watch(World& world, ScreenWatch& watch, double seconds, const std::string& 
 
 } // namespace
 
-TEST(Painting, LeavesNothingStale)
+TEST(Painting, LeavesNoOutdatedSpots)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
@@ -41,13 +41,13 @@ TEST(Painting, LeavesNothingStale)
             Watch(menu.world, watch, Frame, name + " scrolls");
         }
         Touch::Release();
-        Watch(menu.world, watch, 1, name + " comes to rest");
+        Watch(menu.world, watch, 1, name + " after scrolling");
     }
     Scenes::Load("Board");
     Watch(menu.world, watch, 4, "the match");
 }
 
-TEST(Painting, RestsWhenNothingMoves)
+TEST(Painting, StopsWhileNothingMoves)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
@@ -62,6 +62,6 @@ TEST(Painting, RestsWhenNothingMoves)
             menu.world.Step(Frame);
             painted += watch.Update() > 0;
         }
-        EXPECT_EQ(painted, 0) << "page " << page;
+        EXPECT_EQ(painted, 0) << "frames of page " << page << " were painted though nothing has changed";
     }
 }

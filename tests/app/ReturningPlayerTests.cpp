@@ -26,9 +26,11 @@ using ZelCenterTool::ZelCenter;
 
 namespace {
 
-constexpr const char* PrivateType = "private_client_read_write_type";
+constexpr const char* PrivateType = "private_client_read_write_type"; // the type of the player's document
+constexpr int32_t Coins = 1;
 
-// A game without screens, one run of several on the same files. Without a server it brings its own.
+// One run of the game, without its screens, on files that other runs use, too. Without `server`, the game is its own
+// server.
 struct GameRun : Object {
     explicit GameRun(const fs::path& folder, std::shared_ptr<Backend> server = nullptr) : world({.dataFolder = folder})
     {
@@ -37,7 +39,7 @@ struct GameRun : Object {
         SceneObject::Instantiate("game_system");
         UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ++logins; });
     }
-    // Over the terms, if they are asked for.
+    // Waits for the login, and accepts the terms if they are shown.
     bool LogsIn()
     {
         return world.RunUntil(
@@ -59,9 +61,9 @@ struct GameRun : Object {
     int logins = 0;
 };
 
-class WayBack : public testing::Test {
+class ReturningPlayer : public testing::Test {
 protected:
-    ~WayBack() override { fs::remove_all(folder); }
+    ~ReturningPlayer() override { fs::remove_all(folder); }
 
     const fs::path folder = fs::temp_directory_path() / NewGuid();
     const fs::path database = folder / "backend.sqlite";
@@ -76,18 +78,18 @@ void Overwrite(const fs::path& file, size_t from, size_t count)
 
 } // namespace
 
-TEST_F(WayBack, PlayingAloneAndOnAServerMixesNobody)
+TEST_F(ReturningPlayer, IsAnotherOneOnEachServer)
 {
-    int64_t alone = 0;
+    int64_t idInOwnGame = 0;
     {
         GameRun run(folder);
         ASSERT_TRUE(run.LogsIn());
         run.Win(12);
-        alone = UserMethods::Player()->userId;
+        idInOwnGame = UserMethods::Player()->userId;
     }
     Backend::Options options{.settings = OstrelConnector::ConnectorSettings()};
     {
-        const World any;
+        const World world; // the settings are those of the current world
         options.settings = OstrelConnector::ConnectorSettings::Current();
     }
     options.firstPlayerId = Players::RandomFirstId();
@@ -96,29 +98,30 @@ TEST_F(WayBack, PlayingAloneAndOnAServerMixesNobody)
         {
             GameRun run(folder, server);
             ASSERT_TRUE(run.LogsIn());
-            EXPECT_NE(UserMethods::Player()->userId, alone);
+            EXPECT_NE(UserMethods::Player()->userId, idInOwnGame);
             EXPECT_EQ(UserMethods::PlayerState().GamesWon, round);
             run.Win(1);
         }
         GameRun run(folder);
         ASSERT_TRUE(run.LogsIn());
-        EXPECT_EQ(UserMethods::Player()->userId, alone);
+        EXPECT_EQ(UserMethods::Player()->userId, idInOwnGame);
         EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12 + round);
         run.Win(1);
     }
 }
 
-TEST_F(WayBack, ADamagedDatabaseCostsNothingThatTheGameStillHolds)
+// The game's own backend restores a damaged database from what the game itself has stored.
+TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
 {
-    struct Had {
+    struct {
         int64_t id = 0;
         int64_t coins = 0;
-    } had;
+    } before;
     {
         GameRun run(folder);
         ASSERT_TRUE(run.LogsIn());
         const int64_t id = UserMethods::Player()->userId;
-        GameRun::Server().GetPlayers().GetBooks().Book(id, 1, 500, "test", 0);
+        GameRun::Server().GetPlayers().GetBooks().Book(id, Coins, 500, "test", 0);
         GameRun::Server().GetPlayers().GetBooks().AddToInventory(id, "b_mirror", 3);
         auto named = std::make_shared<TarnwickUser>(*UserMethods::Player());
         named->userNameForTag = "Robin";
@@ -126,58 +129,59 @@ TEST_F(WayBack, ADamagedDatabaseCostsNothingThatTheGameStillHolds)
         run.Win(12);
     }
     {
-        GameRun run(folder); // knows the money now
+        GameRun run(folder); // learns of the money, which was added on the backend only
         ASSERT_TRUE(run.LogsIn());
         run.world.Run(1);
-        had = {UserMethods::Player()->userId, CommerceMethods::AvailableCoins()};
-        EXPECT_GE(had.coins, 500);
+        before = {UserMethods::Player()->userId, CommerceMethods::AvailableCoins()};
+        EXPECT_GE(before.coins, 500);
     }
-    size_t documents = 0; // the page where that table begins
+    constexpr size_t PageSize = 4096;
+    size_t documentsPage = 0; // where the table `documents` begins; pages are counted from 1
     {
         Database opened(database);
-        documents = opened.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'documents'")[0].Integer(0);
+        documentsPage = opened.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'documents'")[0].Integer(0);
     }
-    const fs::path earlier = database.string() + ".damaged1";
-    std::ofstream(earlier) << "earlier";
-    const fs::path sound = fs::temp_directory_path() / NewGuid();
-    fs::copy(folder, sound, fs::copy_options::recursive);
+    const fs::path earlierDamage = database.string() + ".damaged1"; // a damaged database that was put aside before
+    std::ofstream(earlierDamage) << "earlier";
+    const fs::path undamagedCopy = fs::temp_directory_path() / NewGuid();
+    fs::copy(folder, undamagedCopy, fs::copy_options::recursive);
     const auto size = static_cast<size_t>(fs::file_size(database));
     const auto write = [&](const std::string& bytes) { std::ofstream(database, std::ios::binary) << bytes; };
     const std::pair<const char*, std::function<void()>> damages[] = {
-        {"gone", [&] { fs::remove(database); }},
+        {"missing", [&] { fs::remove(database); }},
         {"empty", [&] { write(""); }},
         {"a text", [&] { write("This is no database, but somebody's shopping list: bread, cheese, two lanterns."); }},
         {"zeros", [&] { write(std::string(size, '\0')); }},
-        {"without its head", [&] { Overwrite(database, 0, 100); }},
+        {"without its header", [&] { Overwrite(database, 0, 100); }},
         {"without its list of tables", [&] { Overwrite(database, 100, 3000); }},
-        {"half", [&] { fs::resize_file(database, size / 2); }},
-        {"cut within a page", [&] { fs::resize_file(database, 4096 * 3 + 17); }},
-        {"all but the first page", [&] { Overwrite(database, 4096, size); }},
-        {"one of its tables", [&] { Overwrite(database, (documents - 1) * 4096, 4096); }},
+        {"cut in half", [&] { fs::resize_file(database, size / 2); }},
+        {"cut within a page", [&] { fs::resize_file(database, PageSize * 3 + 17); }},
+        {"overwritten but for the first page", [&] { Overwrite(database, PageSize, size); }},
+        {"with one table overwritten", [&] { Overwrite(database, (documentsPage - 1) * PageSize, PageSize); }},
     };
     for (const auto& [name, damage] : damages) {
         SCOPED_TRACE(name);
         fs::remove_all(folder);
-        fs::copy(sound, folder, fs::copy_options::recursive);
+        fs::copy(undamagedCopy, folder, fs::copy_options::recursive);
         damage();
         GameRun run(folder);
         ASSERT_TRUE(run.LogsIn());
-        run.world.Run(8); // some damage shows only now
+        run.world.Run(8); // some damage is only noticed after the login
         EXPECT_TRUE(UserMethods::LoggedIn());
-        EXPECT_EQ(UserMethods::Player()->userId, had.id);
+        EXPECT_EQ(UserMethods::Player()->userId, before.id);
         EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
         EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
         run.Win(1);
-        const auto document = GameRun::Server().GetPlayers().ReadDocument(had.id, PrivateType);
+        const auto document = GameRun::Server().GetPlayers().ReadDocument(before.id, PrivateType);
         EXPECT_EQ(ReadJson<TWUserState>(document.value_or("{}"))->GamesWon, 13);
-        EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().GetBalance(had.id, 1), had.coins);
-        EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().CountOwned(had.id, "b_mirror"), 3);
-        EXPECT_EQ(fs::file_size(earlier), 7) << "what was put aside is replaced by nothing";
+        EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().GetBalance(before.id, Coins), before.coins);
+        EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().CountOwned(before.id, "b_mirror"), 3);
+        EXPECT_EQ(fs::file_size(earlierDamage), 7) << "a database that was put aside earlier has been overwritten";
     }
-    fs::remove_all(sound);
+    fs::remove_all(undamagedCopy);
 }
 
-TEST_F(WayBack, WhoeverAsksForLogsStaysOnTheServerOfTheBuild)
+TEST_F(ReturningPlayer, StaysOnTheSameServerInDebugMode)
 {
     std::string settings(Resources::Load("settings/backend.json")->Text());
     settings.insert(settings.find('{') + 1, R"("stagingUrl": "https://here.example/", )");
@@ -188,15 +192,15 @@ TEST_F(WayBack, WhoeverAsksForLogsStaysOnTheServerOfTheBuild)
     Resources::SetFolder(folder);
     {
         const World world;
-        for (const bool isSilent : {true, false}) {
-            Debug::SetProduction(isSilent);
+        for (const bool isProduction : {true, false}) {
+            Debug::SetProduction(isProduction);
             EXPECT_EQ(OwnBackend::GetServerAddress(), "https://here.example");
         }
     }
     Resources::SetFolder(resources);
 }
 
-TEST_F(WayBack, ThePlayerIsToldOfTheDamageOnce)
+TEST_F(ReturningPlayer, IsToldOnceThatDataWasDamaged)
 {
     MenuOfTest menu;
     LanguageSelection::SetAppLanguage(Language::de);

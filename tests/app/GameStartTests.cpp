@@ -39,13 +39,12 @@ namespace {
 
 bool IsIn(std::string_view scene) { return Scenes::GetCurrent() == scene; }
 
-// From the splash, over the terms if they are to be accepted, to a home page that can be played from.
-void StartUntilPlayable(World& world, bool isNew)
+void AcceptTerms() { Touch::Tap(0, -240); }
+void TapPlay() { Touch::Tap(0, -44); }
+
+// Waits until the home page is there, with a button to play that can be tapped.
+void WaitForHomePage(World& world)
 {
-    Scenes::Load("Splash");
-    world.Run(1.5);
-    EXPECT_EQ(ZelCenterTool::ZelCenter::IsOpen(), isNew);
-    if (isNew) Touch::Tap(0, -240);
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
     const auto* doors = Scenes::FindComponent<PlayButtonDoors>();
     ASSERT_TRUE(world.RunUntil([&] { return doors->IsInteractable(); }, 10));
@@ -53,7 +52,31 @@ void StartUntilPlayable(World& world, bool isNew)
     EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
 }
 
-void LeaveResult(World& world)
+void StartAsNewPlayer(World& world)
+{
+    Scenes::Load("Splash");
+    world.Run(1.5);
+    EXPECT_TRUE(ZelCenterTool::ZelCenter::IsOpen()) << "a new player isn't asked to accept the terms";
+    AcceptTerms();
+    WaitForHomePage(world);
+}
+
+void StartAsKnownPlayer(World& world)
+{
+    Scenes::Load("Splash");
+    world.Run(1.5);
+    EXPECT_FALSE(ZelCenterTool::ZelCenter::IsOpen()) << "a known player is asked to accept the terms again";
+    WaitForHomePage(world);
+}
+
+// Ends the match, whose result is shown after some seconds.
+void Resign()
+{
+    GameFlow::Instance()->GetGameState().SendPlayerResignedState();
+    GameFlow::Instance()->GameOver();
+}
+
+void CloseResult(World& world)
 {
     Touch::Tap(0, 300);
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
@@ -65,68 +88,66 @@ void LeaveResult(World& world)
 void ChooseName(World& world)
 {
     ASSERT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "username_popup");
-    Touch::Tap(0, 60);
+    Touch::Tap(0, 60); // the text field
     world.Run(0.2);
     Keyboard::Type("Robin");
     world.Run(0.2);
-    Touch::Tap(0, -100);
+    Touch::Tap(0, -100); // the button that confirms the name
     world.Run(6);
     Screen::Save("guide_first_challenge");
-    Touch::Tap(300, 0);
+    Touch::Tap(300, 0); // closes the guide
     world.Run(1);
 }
 
 } // namespace
 
-TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
+TEST(GameStart, LeadsANewPlayerIntoMatchesAgainstBotsAndBackToTheMenus)
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     int64_t player = 0;
     {
         World world({.dataFolder = folder});
-        StartUntilPlayable(world, true);
+        StartAsNewPlayer(world);
         player = UserMethods::Player()->userId;
         EXPECT_NE(player, 0);
 
-        Touch::Tap(0, -44);
+        TapPlay();
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
         world.Run(14);
         GameFlow& match = *GameFlow::Instance();
         EXPECT_TRUE(match.IsGameAgainstAI());
         for (const Ref<ActiveLetterTile>& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
-            EXPECT_NEAR(tile->GetTransform().GetPosition().y, -461, 1) << "out of the player's reach";
+            EXPECT_NEAR(tile->GetTransform().GetPosition().y, -461, 1) << "the player can't reach a tile of the hand";
         PopupManager::Instance()->ShowSettingsPopup();
         world.Run(1);
         ASSERT_NE(Scenes::FindComponent<Settings>(), nullptr);
         Touch::PressBack();
         world.Run(1);
-        EXPECT_EQ(Scenes::FindComponent<Settings>(), nullptr) << "the back key closes the settings";
-        match.GetGameState().SendPlayerResignedState();
-        match.GameOver();
+        EXPECT_EQ(Scenes::FindComponent<Settings>(), nullptr) << "the back key doesn't close the settings";
+        Resign();
         world.Run(12);
         for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>())
-            EXPECT_NE(tile->GetObject().GetLayer(), "_MaskedUI") << "above the result";
-        LeaveResult(world);
-        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "false") << "a tutorial costs no trophies";
+            EXPECT_NE(tile->GetObject().GetLayer(), "_MaskedUI") << "a tile is drawn above the result";
+        CloseResult(world);
+        EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "false") << "trophies are at stake in the tutorial";
         ChooseName(world);
-        UserMethods::PlayerState().ResetChallenges(); // or the guide leads to its reward
+        UserMethods::PlayerState().ResetChallenges(); // otherwise the guide leads to the reward of the first challenge
 
-        // Both introduction matches are worth a win, even when they are given up.
+        // Both introduction matches are worth a win, even when the player resigns.
         for (const int32_t experience : {30, 60}) {
-            Touch::Tap(0, -44);
+            TapPlay();
             ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
             world.Run(14);
-            GameFlow::Instance()->GetGameState().SendPlayerResignedState();
-            GameFlow::Instance()->GameOver();
+            Resign();
             world.Run(4);
-            EXPECT_EQ(Scenes::FindComponent<Emote>(), nullptr) << "beside no portrait";
+            EXPECT_EQ(Scenes::FindComponent<Emote>(), nullptr) << "an emote is shown without a portrait beside it";
             world.Run(8);
             EXPECT_EQ(UserMethods::Player()->GetExperience(), experience);
-            LeaveResult(world);
+            CloseResult(world);
         }
     }
     World world({.dataFolder = folder});
-    StartUntilPlayable(world, false);
+    StartAsKnownPlayer(world);
     EXPECT_EQ(UserMethods::Player()->userId, player);
     EXPECT_EQ(UserMethods::Player()->GetExperience(), 60);
     EXPECT_EQ(UserMethods::Player()->GetLevel(), 2);
@@ -134,16 +155,16 @@ TEST(FirstStart, LeadsIntoAMatchAgainstABotAndBackToTheMenu)
     std::filesystem::remove_all(folder);
 }
 
-TEST(FirstStart, WaitsForRoomOnTheDisk)
+TEST(GameStart, WaitsUntilTheDiskHasRoom)
 {
     namespace fs = std::filesystem;
     const fs::path folder = fs::temp_directory_path() / NewGuid();
     const fs::path database = folder / "backend.sqlite", unfinished = folder / "kestrin/.unfinished";
     {
         World world({.dataFolder = folder});
-        StartUntilPlayable(world, true);
+        StartAsNewPlayer(world);
     }
-    // Neither the player's files nor the game's own backend can write.
+    // Keeps both the game and its own backend from writing, as a full disk does.
     fs::rename(database, folder / "aside");
     fs::create_directory(database);
     fs::remove_all(unfinished);
@@ -170,7 +191,7 @@ TEST(FirstStart, WaitsForRoomOnTheDisk)
     fs::remove_all(folder);
 }
 
-TEST(FirstStart, AGameThatIsTooOldKeepsItsPlayerAndTellsHowToGetTheNewOne)
+TEST(GameStart, KeepsThePlayerOfAGameThatIsTooOldAndSaysHowToUpdate)
 {
     World world;
     Preferences::Current().Set("appLanguage", "de");
@@ -187,25 +208,24 @@ TEST(FirstStart, AGameThatIsTooOldKeepsItsPlayerAndTellsHowToGetTheNewOne)
     world.Run(8);
     const SceneObject* panel = Scenes::FindWithTag("GameSystem")->Find("force_upgrade/panel");
     EXPECT_TRUE(panel->IsActive());
-    EXPECT_FALSE(panel->Find("get")->IsActive()) << "there is no store to lead to";
+    EXPECT_FALSE(panel->Find("get")->IsActive()) << "there is a button to the store, though no store has the game";
     EXPECT_NE(panel->Find("text")->GetComponent<TextMesh>()->GetText().find("./play"), std::string::npos);
     EXPECT_EQ(UserMethods::Player()->userId, 4711);
     Screen::Save("force_upgrade");
 }
 
-TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
+TEST(GameStart, IsRepeatedAfterHalfAnHourAway)
 {
     constexpr int64_t Minute = 60'000;
 
     World world;
-    StartUntilPlayable(world, true);
-    const auto pass = [](int64_t time) { Time::SetUtcNow(Time::UtcNow() + time); };
+    StartAsNewPlayer(world);
+    const auto sleep = [](int64_t time) { Time::SetUtcNow(Time::UtcNow() + time); }; // the game keeps the focus
     const auto leave = [&](int64_t time) {
         Scenes::SetFocus(false);
-        pass(time);
+        sleep(time);
         Scenes::SetFocus(true);
     };
-    const auto sleep = pass;
     int logins = 0;
     Object listener;
     UserMethods::OnLogin().Add(&listener, [&](TarnwickUser&) { ++logins; });
@@ -213,66 +233,67 @@ TEST(FirstStart, BeginsAnewAfterHalfAnHourAway)
     world.Run(0.5);
     sleep(29 * Minute);
     world.Run(3);
-    for (int nap = 0; nap < 4; ++nap) {
+    for (int i = 0; i < 4; ++i) { // the sleeps aren't added up
         sleep(25 * Minute);
         world.Run(1);
-        EXPECT_NEAR(CommonHelper::GetCurrentServerTime(), Time::UtcNow(), 500) << "energy and tasks would be late";
+        EXPECT_NEAR(CommonHelper::GetCurrentServerTime(), Time::UtcNow(), 500)
+            << "the game hasn't noticed that time has passed, so energy and challenges would come late";
     }
     EXPECT_TRUE(IsIn("Main"));
-    EXPECT_EQ(logins, 0);
-    for (const std::function<void()>& away :
+    EXPECT_EQ(logins, 0) << "the game has restarted after less than half an hour";
+    for (const std::function<void()>& beAway :
          {std::function<void()>([&] { leave(31 * Minute); }), {[&] { sleep(31 * Minute); }}}) {
         ZelCenterTool::ZelCenter::HelpCenter()->Open();
-        away();
+        beAway();
         EXPECT_TRUE(world.RunUntil([] { return IsIn("Splash"); }, 1));
-        EXPECT_FALSE(ZelCenterTool::ZelCenter::IsOpen());
+        EXPECT_FALSE(ZelCenterTool::ZelCenter::IsOpen()) << "the help centre covers the splash screen";
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
         while (Scenes::Find("splash_in_main/splash")->IsActive()) {
             Touch::PressBack();
             world.Step();
         }
-        EXPECT_FALSE(world.WantsToQuit()) << "by the back key, behind the splash";
+        EXPECT_FALSE(world.WantsToQuit()) << "the back key has closed the game behind the splash screen";
         world.Run(3);
         EXPECT_TRUE(UserMethods::LoggedIn());
         EXPECT_EQ(std::exchange(logins, 0), 1);
     }
 }
 
-TEST(FirstStart, BeginsAnewOnceTheBackendHasForgottenThePlayerButNeverOutOfAMatch)
+TEST(GameStart, IsRepeatedWhenTheBackendHasForgottenThePlayerButNotDuringAMatch)
 {
     World world;
-    StartUntilPlayable(world, true);
+    StartAsNewPlayer(world);
     const int64_t player = UserMethods::Player()->userId;
     Backend& backend = *LocalPeers::Current().GetBackend();
     int logins = 0;
     Object listener;
     UserMethods::OnLogin().Add(&listener, [&](TarnwickUser&) { ++logins; });
-    Touch::Tap(0, -44);
+    TapPlay();
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
     backend.GetPlayers().GetDatabase().Run("DELETE FROM sessions");
     UserMethods::PlayerState().PlayedTiles = 4711;
     UserMethods::UpdatePlayerState();
     world.Run(14);
     EXPECT_TRUE(IsIn("Board"));
-    GameFlow::Instance()->GetGameState().SendPlayerResignedState();
-    GameFlow::Instance()->GameOver();
+    Resign();
     world.Run(12);
-    Touch::Tap(0, 300);
+    Touch::Tap(0, 300); // closes the result
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Splash"); }, 20));
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
     world.Run(5);
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(UserMethods::Player()->userId, player);
     const auto document = backend.GetPlayers().ReadDocument(player, "private_client_read_write_type");
-    EXPECT_NE(document->find(R"("PlayedTiles":4711)"), std::string::npos) << "what was refused comes later";
+    EXPECT_NE(document->find(R"("PlayedTiles":4711)"), std::string::npos)
+        << "a document that was refused for the old session wasn't sent again";
 
-    // Started again without its data, it knows nobody.
+    // A backend that has lost its data knows no player any more.
     for (const char* table : {"players", "devices", "sessions", "documents"})
         backend.GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
     UserMethods::UpdatePlayerState();
     ASSERT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 20));
     world.Run(0.5);
-    Touch::Tap(0, -240);
+    AcceptTerms();
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
     world.Run(5);
     EXPECT_EQ(logins, 2);
@@ -280,31 +301,31 @@ TEST(FirstStart, BeginsAnewOnceTheBackendHasForgottenThePlayerButNeverOutOfAMatc
     EXPECT_TRUE(Scenes::FindComponent<PlayButtonDoors>()->IsInteractable());
 }
 
-TEST(FirstStart, ASplashThatKnowsEverythingStillAsksForTheTerms)
+TEST(GameStart, AsksForTheTermsEvenIfAllDataIsThereAlready)
 {
     World world;
-    StartUntilPlayable(world, true);
-    Preferences::Current().Set("HasAcceptedTerms", 0); // the backend has taken them back
+    StartAsNewPlayer(world);
+    Preferences::Current().Set("HasAcceptedTerms", 0); // as the backend does when the terms must be accepted anew
     Scenes::Load("Splash");
     ASSERT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 5));
     world.Run(0.5);
-    Touch::Tap(0, -240);
+    AcceptTerms();
     EXPECT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 10));
 }
 
-TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
+TEST(GameStart, SucceedsThoughEachRequestFailsOnce)
 {
     using Fault = std::function<void(const Wire&, Wire::Answer&)>;
     const auto says = [](int status, const char* json) -> Fault {
         return [=](const Wire& wire, Wire::Answer& answer) { wire.ReplaceAnswer(answer, status, json); };
     };
     const std::pair<const char*, Fault> faults[] = {
-        {"unplugged", [](const Wire&, Wire::Answer& answer) { answer.failed = true; }},
+        {"no connection", [](const Wire&, Wire::Answer& answer) { answer.failed = true; }},
         {"bad gateway", [](const Wire&, Wire::Answer& answer) { answer.status = 502; }},
         {"garbage", [](const Wire&, Wire::Answer& answer) { answer.body = "<html>"; }},
-        {"nothing", says(200, "null")},
+        {"null", says(200, "null")},
         {"internal error", says(500, R"({"message":"internal error"})")},
-        {"unheard of", says(500, R"({"message":"closed for maintenance"})")},
+        {"unknown error", says(500, R"({"message":"closed for maintenance"})")},
     };
     for (const auto& [name, spoil] : faults) {
         SCOPED_TRACE(name);
@@ -312,36 +333,37 @@ TEST(FirstStart, SurvivesABackendThatFailsOnceAtEachAnswer)
         Scenes::Load("Splash");
         world.Step(0);
         const auto wire = std::make_shared<Wire>(LocalPeers::Current().GetBackend());
-        std::set<std::string> spoilt;
+        std::set<std::string> failedRequests;
         wire->tamper = [&](Wire::Answer& answer) {
-            if (spoilt.insert(wire->sent.back()).second) spoil(*wire, answer);
+            if (failedRequests.insert(wire->sent.back()).second) spoil(*wire, answer);
         };
         Methods::QueueExecutor()->Executor = wire;
         ASSERT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 20));
         world.Run(0.5);
-        Touch::Tap(0, -240);
+        AcceptTerms();
         world.Run(0.5);
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main") || ZelCenterTool::ZelCenter::IsOpen(); }, 90));
-        ASSERT_TRUE(IsIn("Main")) << "the terms are accepted once";
+        ASSERT_TRUE(IsIn("Main")) << "the player has to accept the terms again";
         world.Run(7);
-        EXPECT_GE(spoilt.size(), 7u);
+        EXPECT_GE(failedRequests.size(), 7u);
         EXPECT_NE(LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(1, "accepted_terms"), std::nullopt);
-        EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().ReadPublic(2), nullptr) << "one player, one account";
+        EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().ReadPublic(2), nullptr)
+            << "a repeated request has registered the player twice";
         EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
     }
 }
 
-// On a new device, where the player has nothing yet.
-TEST(FirstStart, TheMenusWaitForThePlayersDocuments)
+// The player comes with a new device, which has no documents yet.
+TEST(GameStart, OpensTheMenusOnlyWithThePlayersDocuments)
 {
-    World old;
-    StartUntilPlayable(old, true);
+    World oldDevice;
+    StartAsNewPlayer(oldDevice);
     UserMethods::PlayerState().GamesWon = 12;
     UserMethods::UpdatePlayerState();
-    old.Run(1);
+    oldDevice.Run(1);
     const std::shared_ptr<Backend> backend = LocalPeers::Current().GetBackend();
     for (const bool isBroken : {false, true}) {
-        SCOPED_TRACE(isBroken ? "broken" : "slow");
+        SCOPED_TRACE(isBroken ? "the documents can't be read" : "the documents come slowly");
         World world;
         LocalPeers::Join(backend);
         Scenes::Load("Splash");
@@ -356,7 +378,7 @@ TEST(FirstStart, TheMenusWaitForThePlayersDocuments)
         Methods::QueueExecutor()->Executor = isBroken ? std::static_pointer_cast<HttpExecutor>(wire) : network;
         if (isBroken) {
             world.Run(20);
-            EXPECT_TRUE(IsIn("Splash")) << "the menus of nobody";
+            EXPECT_TRUE(IsIn("Splash")) << "the menus have opened without the player's documents";
             const auto* splash = Scenes::FindComponent<ConnectionErrorSplash>();
             EXPECT_TRUE(splash && splash->GetObject().Find("offline")->IsActive());
             wire->tamper = {};
@@ -366,17 +388,17 @@ TEST(FirstStart, TheMenusWaitForThePlayersDocuments)
     }
 }
 
-TEST(FirstStart, LetsTheTermsBeReadInPeace)
+TEST(GameStart, ShowsNoConnectionErrorWhileTheTermsAreOpen)
 {
     World world;
     Scenes::Load("Splash");
     world.Run(40);
     ASSERT_TRUE(ZelCenterTool::ZelCenter::IsOpen());
     const auto* splash = Scenes::FindComponent<ConnectionErrorSplash>();
-    EXPECT_FALSE(splash->GetObject().Find("offline")->IsActive()) << "nobody was asked for anything";
+    EXPECT_FALSE(splash->GetObject().Find("offline")->IsActive());
 }
 
-TEST(FirstStart, TellsWhenNobodyAnswersAndTriesAgainAtOnce)
+TEST(GameStart, ShowsAConnectionErrorWithAButtonThatRetriesAtOnce)
 {
     World world;
     Scenes::Load("Splash");
@@ -388,7 +410,7 @@ TEST(FirstStart, TellsWhenNobodyAnswersAndTriesAgainAtOnce)
     world.Run(40);
     Screen::Save("splash_offline");
     wire->tamper = {};
-    Touch::Tap(0, -500);
+    Touch::Tap(0, -500); // the alert's button
     EXPECT_TRUE(world.RunUntil([] { return ZelCenterTool::ZelCenter::IsOpen(); }, 4))
-        << "the next try is in 80 seconds";
+        << "the button doesn't retry: without it, the next try would come after 80 seconds";
 }
