@@ -24,6 +24,7 @@ constexpr std::string_view Ending = ".png"; // also for pictures in other format
 
 DataFolder Files() { return DataFolder(World::Current().DataFolder() / "ImgCache"); }
 
+// Returns null if the bytes are no picture, or one that is too large.
 std::shared_ptr<const Texture> Decode(std::string_view bytes)
 {
     constexpr int64_t LongestSide = 1024; // pixels; other players may upload pictures of any size

@@ -22,7 +22,7 @@ public:
     // Returns the cached picture, or null. With `checkForUpdatedPicture` also asks the backend, and calls the callback
     // if there is a newer picture.
     Picture GetImage(const std::string& url, Callback onDownloadCallback, bool checkForUpdatedPicture);
-    // Returns the cached picture. Only if there is none, returns null and asks the backend.
+    // Returns the cached picture. If there is none, returns null and asks the backend; the callback gets the picture.
     Picture GetImageCheckUpdatesIfNoCache(const std::string& url, Callback onDownloadCallback);
     // Returns the default picture, which belongs to no player.
     const Picture& GetDefaultImage() const { return m_defaultProfileImage; }
@@ -31,8 +31,8 @@ public:
     // Removes the picture from memory and files. The next request for it goes to the backend.
     void RemoveImage(const std::string& url);
 
-    // Returns the name of a picture's file, without ".png". With an empty `cachedKey`, returns the picture's key in
-    // memory, with which the file's name begins.
+    // Returns the name of a picture's file, without ".png". `cachedKey` is the backend's mark for this version of the
+    // picture. If it is empty, returns the picture's key in memory, with which the names of all versions begin.
     static std::string EncodeURL(std::string_view url, std::string_view cachedKey);
     // `name`: see `EncodeURL`.
     std::string GetPath(std::string_view name) const;

@@ -35,7 +35,7 @@ bool AiEventExecutor::IsValidWordOnBoard() const
     const GameBoard& board = match.GetGameBoard();
     if (!board.VerifyAndScoreCurrentPlacement().IsValid()) return false;
     return !CommonHelper::IsTutorial() || !match.IsGameAgainstAI() ||
-           board.VerifyTilesPlacedOnGhost(board.FindPlayedSquares(true));
+           board.VerifyTilesPlacedOnGhost(board.FindPlayedSquares());
 }
 
 bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::string& value) const
