@@ -16,7 +16,7 @@ void HelpCenterWrapper::Open()
         _language = language;
     }
     _navigation->SetRootView(nullptr);
-    _navigation->Push<HelpCenterMainViewController>({.Name = "Help Center"});
+    _navigation->Push<HelpCenterMainViewController>({.Name = "Help Center"}); // only reported, never shown
 }
 
 std::string HelpCenterWrapper::GetTopicIcon(int64_t categoryId) const

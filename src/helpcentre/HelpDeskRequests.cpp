@@ -13,6 +13,7 @@ namespace {
 constexpr auto TimeOut = std::chrono::seconds(10);
 constexpr size_t LongestAnswer = 4 << 20; // bytes
 
+// Requests what is at `path` of the help desk. The answer is parsed by `read`, in the background.
 template <class T>
 HelpDeskAnswer<T> Download(const std::string& path, T (*read)(const std::string& text))
 {
