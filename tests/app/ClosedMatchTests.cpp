@@ -38,6 +38,7 @@ public:
                 const auto submit = [player] { player->flow->SubmitLocalPlayer(player->id, false); };
                 const bool laysWords = player == &phone ? match.laysWords : match.opponentLaysWords;
                 if (match.isOfflineAtTheEnd && player->flow->GetCurrentTurn()->m_index == LastTurn) {
+                    // The player's last move still goes out, but the phone gets no answer, and no result either.
                     phone.GoOffline([&] {
                         if (player == &phone) submit();
                     });
@@ -175,7 +176,8 @@ TEST(ClosedMatch, CountsOnceAndWithItsResult)
     for (const Case& testCase : cases) {
         SCOPED_TRACE(testCase.name);
         MatchToClose match(testCase);
-        ASSERT_TRUE(match.RunUntil([&] { return match.phone.turns.contains(8); }));
+        constexpr int LastTurnButOne = 8;
+        ASSERT_TRUE(match.RunUntil([&] { return match.phone.turns.contains(LastTurnButOne); }));
         EXPECT_EQ(match.CloseAndSummarise(), testCase.ifClosedEarly);
         ASSERT_TRUE(match.RunUntil([&] { return match.other.flow->GetEndState() != nullptr; }));
         match.phone.ComeBack();

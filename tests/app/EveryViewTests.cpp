@@ -81,7 +81,7 @@ struct EveryView : testing::TestWithParam<int> {
         Touch::PressBack();
         Run(0.6);
         if (!NavigationManager::Instance()->HasViewControllerInStack(view)) return;
-        NavigationManager::Instance()->Pop(view);
+        NavigationManager::Instance()->Pop(view); // the back key doesn't close every view
         Run(0.6);
     }
     // Returns the page of the menus that the view is, if it is one.

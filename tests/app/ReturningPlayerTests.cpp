@@ -183,6 +183,7 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
 
 TEST_F(ReturningPlayer, StaysOnTheSameServerInDebugMode)
 {
+    // A build whose settings name a server.
     std::string settings(Resources::Load("settings/backend.json")->Text());
     settings.insert(settings.find('{') + 1, R"("stagingUrl": "https://here.example/", )");
     settings = std::regex_replace(settings, std::regex(R"("stagingUrl": "",)"), "");
