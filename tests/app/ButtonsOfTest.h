@@ -38,7 +38,7 @@ struct Button {
 enum class Page { Shop, Cards, Home, AfterMatch, Friends, Tournaments };
 ENUMERATORS(Page, Shop, Cards, Home, AfterMatch, Friends, Tournaments)
 
-// The menus of a player of level 12, with all buttons there that send something to the backend. Add new ones here.
+// The menus of a player of level 12, and every button there that sends something to the backend. Add new ones here.
 class ButtonsOfTest : public ShopperOfTest {
 public:
     static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
@@ -111,7 +111,7 @@ public:
                 {"challenging a friend", {}, [this] { return FindInRow("Linnea", "play"); }}};
         case Page::Tournaments:
             return {
-                {"the entry fee", {.coins = -250}, [this] { return FindEnterButton(); }},
+                {"entering a tournament", {.coins = -250}, [this] { return FindEnterButton(); }},
                 {"recharging a used card",
                  {.coins = -25},
                  [this] { return FindRechargeButton("lucky_dice"); },
@@ -134,19 +134,19 @@ public:
     {
         const SceneObject* object = button.find();
         if (!object || !object->IsActive()) return false;
-        const Vector3 place = object->GetComponent<BoxCollider>()->GetBounds().GetCenter();
-        const ClickableItem* item = Touch::FindItem(Camera::ForLayer(object->GetLayer())->WorldToScreen(place));
+        const Vector3 center = object->GetComponent<BoxCollider>()->GetBounds().GetCenter();
+        const ClickableItem* item = Touch::FindItem(Camera::ForLayer(object->GetLayer())->WorldToScreen(center));
         const SceneObject* touched = item ? &item->GetObject() : nullptr;
         while (touched && touched != object)
             touched = touched->GetParent();
         if (!touched) return false;
-        TapTwice(place);
+        TapTwice(center);
         return true;
     }
-    void TapTwice(Vector3 place)
+    void TapTwice(Vector3 position)
     {
-        TapAt(place, 0.1);
-        TapAt(place, 0.2);
+        TapAt(position, 0.1);
+        TapAt(position, 0.2);
     }
     // Waits until all requests are answered, and closes all views. If cards of a pack are open, takes one of them.
     void FinishRequestsAndGoHome()
@@ -389,8 +389,8 @@ private:
         const auto isNew = [](const RevealCardEffect* card) {
             return !BoosterHelper::IsUserOwningBooster(card->GetBooster()->boosterInternalName);
         };
-        const Vector3 place = (*std::ranges::find_if(cards, isNew))->GetTransform().GetPosition();
-        const Vector2 point = Camera::ForLayer("_MainPerspective")->WorldToScreen(place) - Screen::GetSize() / 2.0f;
+        const Vector3 position = (*std::ranges::find_if(cards, isNew))->GetTransform().GetPosition();
+        const Vector2 point = Camera::ForLayer("_MainPerspective")->WorldToScreen(position) - Screen::GetSize() / 2.0f;
         Touch::Tap(point.x, point.y);
     }
     const std::shared_ptr<Backend> server = LocalPeers::Current().GetBackend();

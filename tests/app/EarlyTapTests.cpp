@@ -11,7 +11,7 @@ constexpr int HomePage = ButtonsOfTest::HomePage;
 struct EarlyTaps : testing::Test {
     EarlyTaps()
     {
-        // Buys the offer, since any tap on it would do so, and then show its card only seconds later.
+        // Buys the offer now. Otherwise a tap of the test would, and its card would open during the next taps.
         menu.TapTwiceOn(menu.FindButton(Page::Shop, "the offer"));
         menu.world.Run(10);
         GoHome();
