@@ -29,8 +29,7 @@ namespace {
 constexpr const char* PrivateType = "private_client_read_write_type"; // the type of the player's document
 constexpr int32_t Coins = 1;
 
-// One run of the game, without its screens, on files that other runs use, too. Without `server`, the game is its own
-// server.
+// One run of the game, without its screens. Several runs use the same folder. Without `server`, the game runs its own.
 struct GameRun : Object {
     explicit GameRun(const fs::path& folder, std::shared_ptr<Backend> server = nullptr) : world({.dataFolder = folder})
     {
@@ -39,8 +38,8 @@ struct GameRun : Object {
         SceneObject::Instantiate("game_system");
         UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ++logins; });
     }
-    // Waits for the login, and accepts the terms if they are shown.
-    bool LogsIn()
+    // Accepts the terms if they are shown. Returns false if there is no login within 30 seconds.
+    bool WaitForLogin()
     {
         return world.RunUntil(
             [this, before = logins] {
@@ -83,7 +82,7 @@ TEST_F(ReturningPlayer, IsAnotherOneOnEachServer)
     int64_t idInOwnGame = 0;
     {
         GameRun run(folder);
-        ASSERT_TRUE(run.LogsIn());
+        ASSERT_TRUE(run.WaitForLogin());
         run.Win(12);
         idInOwnGame = UserMethods::Player()->userId;
     }
@@ -97,13 +96,13 @@ TEST_F(ReturningPlayer, IsAnotherOneOnEachServer)
     for (int32_t round = 0; round < 2; ++round) {
         {
             GameRun run(folder, server);
-            ASSERT_TRUE(run.LogsIn());
+            ASSERT_TRUE(run.WaitForLogin());
             EXPECT_NE(UserMethods::Player()->userId, idInOwnGame);
             EXPECT_EQ(UserMethods::PlayerState().GamesWon, round);
             run.Win(1);
         }
         GameRun run(folder);
-        ASSERT_TRUE(run.LogsIn());
+        ASSERT_TRUE(run.WaitForLogin());
         EXPECT_EQ(UserMethods::Player()->userId, idInOwnGame);
         EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12 + round);
         run.Win(1);
@@ -119,7 +118,7 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
     } before;
     {
         GameRun run(folder);
-        ASSERT_TRUE(run.LogsIn());
+        ASSERT_TRUE(run.WaitForLogin());
         const int64_t id = UserMethods::Player()->userId;
         GameRun::Server().GetPlayers().GetBooks().Book(id, Coins, 500, "test", 0);
         GameRun::Server().GetPlayers().GetBooks().AddToInventory(id, "b_mirror", 3);
@@ -130,7 +129,7 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
     }
     {
         GameRun run(folder); // learns of the money, which was added on the backend only
-        ASSERT_TRUE(run.LogsIn());
+        ASSERT_TRUE(run.WaitForLogin());
         run.world.Run(1);
         before = {UserMethods::Player()->userId, CommerceMethods::AvailableCoins()};
         EXPECT_GE(before.coins, 500);
@@ -165,7 +164,7 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
         fs::copy(undamagedCopy, folder, fs::copy_options::recursive);
         damage();
         GameRun run(folder);
-        ASSERT_TRUE(run.LogsIn());
+        ASSERT_TRUE(run.WaitForLogin());
         run.world.Run(8); // some damage is only noticed after the login
         EXPECT_TRUE(UserMethods::LoggedIn());
         EXPECT_EQ(UserMethods::Player()->userId, before.id);
