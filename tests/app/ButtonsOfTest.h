@@ -379,7 +379,7 @@ private:
     }
     void SetResultsOfRun(int32_t wins, int32_t losses)
     {
-        HaveWon(*server, wins);
+        SetTournamentWins(*server, wins);
         UserMethods::PlayerState().TournamentLosses = losses;
         UserMethods::UpdatePlayerState();
     }

@@ -180,7 +180,7 @@ TEST(ClosedMatch, CountsOnceAndWithItsResult)
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.turns.contains(LastTurnButOne); }));
         EXPECT_EQ(match.CloseAndSummarise(), testCase.ifClosedEarly);
         ASSERT_TRUE(match.RunUntil([&] { return match.other.flow->GetEndState() != nullptr; }));
-        match.phone.ComeBack();
+        match.phone.GoOnline();
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.flow->GetEndState() != nullptr; }));
         match.Run(0.1);
         EXPECT_FALSE(match.phone.isOver) << "the match has ended before its last word was shown";

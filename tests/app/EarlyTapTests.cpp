@@ -1,6 +1,6 @@
 #include "tests/app/ButtonsOfTest.h"
 #include "tests/support/Chance.h"
-#include "tests/support/PlacesToTouch.h"
+#include "tests/support/ClickablePositions.h"
 #include "ui/tooltips/ToolTipBubble.h"
 
 // Players who tap while a view is still opening or closing.
@@ -46,19 +46,19 @@ TEST_F(EarlyTaps, BreakNoScreenAndCostNothing)
 {
     constexpr int Rounds = 4;
 
-    const std::vector<Vector2> buttons = PlacesToTouch();
+    const std::vector<Vector2> buttons = ClickablePositions();
     std::vector<std::string> views;
     for (const Vector2 button : buttons)
         views.push_back(FindWhatOpens(button));
-    for (int walk = 1; walk <= CountWalks() && !HasFailure(); ++walk) {
-        Chance chance(static_cast<uint32_t>(walk));
+    for (int run = 1; run <= CountRandomRuns() && !HasFailure(); ++run) {
+        Chance chance(static_cast<uint32_t>(run));
         for (size_t tap = 0; tap < Rounds * buttons.size(); ++tap) {
             const size_t first = tap % buttons.size();
             const Vector2 next = buttons[chance.Below(buttons.size())];
             const bool isBack = chance.Happens(0.3);
             const double pause = chance.Between(0.02, 0.4);
             SCOPED_TRACE(testing::Message()
-                         << "walk " << walk << ", tap " << tap << ": " << views[first] << ", after " << pause << " s "
+                         << "run " << run << ", tap " << tap << ": " << views[first] << ", after " << pause << " s "
                          << (isBack ? "the back key" : "a tap") << " at " << next.x << ", " << next.y);
             Tap(buttons[first], pause);
             if (isBack)
@@ -72,11 +72,11 @@ TEST_F(EarlyTaps, BreakNoScreenAndCostNothing)
             EXPECT_FALSE(hasLeftHome && Scenes::FindComponent<ToolTipBubble>())
                 << "a tooltip of the home page is still shown";
             GoHome();
-            EXPECT_EQ(PlacesToTouch().size(), buttons.size()) << "the home page has other buttons than before";
+            EXPECT_EQ(ClickablePositions().size(), buttons.size()) << "the home page has other buttons than before";
             ExpectSameAsBackend();
         }
         for (size_t i = 0; i < buttons.size(); ++i)
-            EXPECT_EQ(FindWhatOpens(buttons[i]), views[i]) << "a button opens another view after walk " << walk;
+            EXPECT_EQ(FindWhatOpens(buttons[i]), views[i]) << "a button opens another view after run " << run;
     }
 }
 

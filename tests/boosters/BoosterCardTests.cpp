@@ -310,7 +310,7 @@ TEST_F(BoosterCardTest, StaysLitAboveItsTargetsWhileItBurns)
 
 TEST_F(BoosterCardTest, OpponentsCardShowsItsEffectAfterFlyingIn)
 {
-    match.LayForGood(4, 4, u'A');
+    match.LayLocked(4, 4, u'A');
     const auto play = [this](std::string_view name) {
         const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
         opponents.CreateBooster(booster);

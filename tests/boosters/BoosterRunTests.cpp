@@ -93,8 +93,8 @@ TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
     for (const char16_t letter : std::u16string_view(u"BAGET"))
         match.Deal(letter);
     match.hand.Shuffle(false);
-    match.LayForGood(0, 0, 'O');
-    match.LayForGood(1, 0, 'N');
+    match.LayLocked(0, 0, 'O');
+    match.LayLocked(1, 0, 'N');
     const auto pick = [&](std::string_view target) {
         const auto record = Make(R"({"target": )" + std::string(target) + "}");
         const BoosterExecutionWrapper wrapper{.executableBooster = record, .executedByLocalPlayer = true};
@@ -339,7 +339,7 @@ TEST_F(BoosterRunTest, SuggestsARequestedWordOnceOrElseTheBest)
         tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
     for (const char16_t letter : std::u16string_view(u"CABBAGE"))
         match.Deal(letter);
-    match.LayForGood(4, 0, u'T', 40);
+    match.LayLocked(4, 0, u'T', 40);
     EXPECT_EQ(suggest("-1"), "CABBAGE");
 }
 

@@ -145,7 +145,7 @@ TEST(BoosterRandomizer, StoresTheRandomHand)
     const std::vector<std::string> hand = getHand();
     EXPECT_NE(hand, before);
     EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u);
-    player.Settle();
+    player.FinishRequests();
     player.StartGame();
     EXPECT_EQ(getHand(), hand);
 
@@ -153,7 +153,7 @@ TEST(BoosterRandomizer, StoresTheRandomHand)
         [](const auto&, BackendCall&) -> OstrelConnector::UserStateResponse { throw BackendError("full"); });
     const Log::Capture log;
     SceneObject::Create("dice").AddComponent<BoosterRandomizer>().RandomizeBoosters();
-    player.Settle();
+    player.FinishRequests();
     EXPECT_TRUE(log.Contains("ERROR could not change boosters"));
 }
 

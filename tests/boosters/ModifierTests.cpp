@@ -30,7 +30,7 @@ TEST(BoosterModifiers, LocksOpenWhenTheirTurnBegins)
 TEST(BoosterModifiers, MarkedTilesAreDiscardedUnlessPlayedInTime)
 {
     MatchOfTest match;
-    const Ref<ActiveLetterTile> kept = match.LayForGood(1, 1, 'A'), lost = match.Deal('B'), gone = match.Deal('C');
+    const Ref<ActiveLetterTile> kept = match.LayLocked(1, 1, 'A'), lost = match.Deal('B'), gone = match.Deal('C');
     for (const auto& tile : {kept, lost, gone})
         tile->GetTileModifier()->ActivateDiscardIfNotUsed(1, *tile);
     gone->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);

@@ -36,7 +36,7 @@ TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
     auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
     ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.player, record);
     match.hand.AddToHand(tile, false);
-    ActiveLetterTile& laid = match.LayForGood(7, 7, u'B');
+    ActiveLetterTile& laid = match.LayLocked(7, 7, u'B');
     match.world.Run(1);
     EXPECT_NE(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0));
 
@@ -218,7 +218,7 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
 
     for (size_t first = 0; first < Names.size(); ++first)
         for (size_t second = 0; second < Names.size(); ++second)
-            tiles.push_back(&match.LayForGood(static_cast<int>(first), static_cast<int>(second), u'A'));
+            tiles.push_back(&match.LayLocked(static_cast<int>(first), static_cast<int>(second), u'A'));
     for (size_t i = 0; i < tiles.size(); ++i)
         play(i / Names.size(), i);
     for (size_t part = 0; part < 3; ++part) { // interrupts a third of the tiles at a time

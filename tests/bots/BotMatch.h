@@ -19,8 +19,8 @@
 // A whole match on one device, which the test steps by hand: between two bots, or between a bot and the client.
 class BotMatch : public Object {
     // Gives access to a protected member.
-    struct Inside : GameFlow {
-        static constexpr auto players = &Inside::m_playersInOrder;
+    struct ProtectedMembers : GameFlow {
+        static constexpr auto players = &ProtectedMembers::m_playersInOrder;
     };
 
 public:
@@ -90,7 +90,7 @@ private:
     }
     void ReplacePlayer(AIOpponentPlayer& bot)
     {
-        std::array<Ref<GamePlayer>, 2>& players = (*client.flow).*Inside::players;
+        std::array<Ref<GamePlayer>, 2>& players = (*client.flow).*ProtectedMembers::players;
         for (Ref<GamePlayer>& player : players)
             if (player->IsLocalPlayer()) player = bot;
         bot.GetObject().SetActive(true);

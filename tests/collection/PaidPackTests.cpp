@@ -72,7 +72,7 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
 {
     OpenAndDeal();
     const auto picked = PickNewCard();
-    network->isRefusing = true;
+    network->failsPurchases = true;
     Tap("pack_open/bottom/bar/keep", 60); // until the game gives up
     ASSERT_EQ(View(), "alert");
     Touch::PressBack();
@@ -89,7 +89,7 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
     WaitFor([] { return Find("pack_open/bottom/bar").IsActive(); });
     world.Run(1);
     Screen::Save("pack_card_that_waits");
-    network->isRefusing = false;
+    network->failsPurchases = false;
     Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(View(), "shop");
     EXPECT_EQ(CountOwned(*picked), 1);
@@ -100,14 +100,14 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutageWithoutARestart)
 {
     OpenAndDeal();
     const auto picked = PickNewCard();
-    network->isRefusing = true;
+    network->failsPurchases = true;
     Tap("pack_open/bottom/bar/keep", 60);
     Touch::PressBack();
     world.Run(1);
     Touch::PressBack(); // leaves, so the game tries once more to keep the card
     world.Run(60);
     ASSERT_EQ(View(), "shop");
-    network->isRefusing = false;
+    network->failsPurchases = false;
     TapProduct("booster_pack_premium_picker");
     world.Run(4);
     ASSERT_EQ(View(), "pack_open");
@@ -183,7 +183,7 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     PhoneOfTest phone;
     UserMethods::PlayerState().TutorialPlayed = true;
     UserMethods::UpdatePlayerState();
-    PhoneOfTest::HaveAName();
+    PhoneOfTest::SetPlayerName();
     phone.world->Run(1);
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;

@@ -10,8 +10,8 @@
 #include "tests/collection/PackOfTest.h"
 #include "tests/support/AuthoredFiles.h"
 #include "tests/support/Chance.h"
+#include "tests/support/ClickablePositions.h"
 #include "tests/support/PictureStrip.h"
-#include "tests/support/PlacesToTouch.h"
 #include "ui/shades/TutorialTiler.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
@@ -309,7 +309,7 @@ TEST(FirstDaysGuide, NeverLocksInAPlayerWhoTouchesAnything)
     std::string last;
     for (int touch = 0, inVain = 0, matches = 2; touch < Touches; ++touch) {
         Vector2 point(chance.Between(-375, 375), chance.Between(-667, 667));
-        const std::vector<Vector2> items = PlacesToTouch();
+        const std::vector<Vector2> items = ClickablePositions();
         if (!items.empty() && chance.Happens(0.7)) point = items[chance.Below(items.size())];
         Touch::Press(point.x, point.y);
         for (int frame = chance.Happens(0.3) ? 6 : 0; frame > 0; --frame) {
@@ -326,7 +326,8 @@ TEST(FirstDaysGuide, NeverLocksInAPlayerWhoTouchesAnything)
         inVain = shown() == last ? inVain + 1 : 0;
         last = shown();
         if (inVain < MostInVain) continue;
-        for (const Vector2 button : PlacesToTouch()) { // the touches so far may have missed the only one that works
+        for (const Vector2 button :
+             ClickablePositions()) { // the touches so far may have missed the only one that works
             if (shown() != last) break;
             Touch::Tap(button.x, button.y);
             menu.world.Run(3);

@@ -122,7 +122,7 @@ TEST_F(AfterMatch, ShowsALevelAgainOnlyIfItsRewardIsRefused)
 TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
 {
     PhoneOfTest phone;
-    phone.HaveAName();
+    phone.SetPlayerName();
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
     state.IntroGamesCount = 1;

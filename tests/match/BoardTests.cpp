@@ -105,7 +105,7 @@ TEST(Board, StillShowsABonusThatIsUsed)
 TEST(Board, SnapshotsAndQueriesDistinguishPendingFromLockedTiles)
 {
     MatchOfTest match({"CAT"});
-    match.LayForGood(0, 0, 'C');
+    match.LayLocked(0, 0, 'C');
     match.Lay(1, 0, 'A');
     const Grid<SimpleBoardSquare> state = match.board.GetBoardState();
     EXPECT_TRUE(state(0, 0).m_filled && state(0, 0).m_locked && state(0, 0).m_filledWith);
@@ -137,7 +137,7 @@ TEST(Board, TilesGlowAsCorrectWhileTheyFormAWord)
 {
     MatchOfTest match({"CAT"});
     match.board.OnBoardChanged.Add(&match.player, &LocalGamePlayer::UpdatePendingScore);
-    ActiveLetterTile& old = match.LayForGood(4, 4, 'C');
+    ActiveLetterTile& old = match.LayLocked(4, 4, 'C');
     ActiveLetterTile& first = match.Lay(5, 4, 'A');
     EXPECT_TRUE(first.IsHighlighted() && !first.IsHighlightedAsCorrect() && !old.IsHighlighted());
     ActiveLetterTile& second = match.Lay(6, 4, 'T');
@@ -332,7 +332,7 @@ TEST(Board, IsDrawn)
     SceneObject::Create("camera").AddComponent<Camera>();
     match.board.SetupBonusSquares();
     for (int x = 1; x < 8; ++x)
-        match.LayForGood(x, 5, "LANTERN"[x - 1], 1);
+        match.LayLocked(x, 5, "LANTERN"[x - 1], 1);
     for (int y = 6; y < 9; ++y)
         match.Lay(6, y, "EED"[y - 6], y);
     for (const char letter : std::string("QBAG"))

@@ -117,7 +117,7 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
     match.room->UpdateState("GameState", state);
     state.m_currentTurnWillEndAtTick = 0;
     match.player.SetScore(10);
-    match.LayForGood(4, 4, 'C');
+    match.LayLocked(4, 4, 'C');
     for (int x : {5, 6})
         match.Lay(x, 4, "CAT"[x - 4], 2);
     match.Deal('Z');

@@ -34,14 +34,14 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     Press(tile);
     EXPECT_TRUE(tile.IsDragged());
     EXPECT_EQ(Audio::CountPosted("TILE_PICK_UP"), 1);
-    MoveTo(PlaceOf(square));
-    EXPECT_TRUE(IsLit(square));
+    MoveTo(PositionOf(square));
+    EXPECT_TRUE(IsHighlighted(square));
     match.world.Run(0.5);
-    EXPECT_NEAR(glm::distance(PlaceOf(tile), finger + DragOffset), 0, 1);
+    EXPECT_NEAR(glm::distance(PositionOf(tile), finger + DragOffset), 0, 1);
     EXPECT_NEAR(tile.GetTransform().GetScale().x, 1, 0.001) << "a dragged tile must have its full size";
     Release();
 
-    EXPECT_FALSE(IsLit(square));
+    EXPECT_FALSE(IsHighlighted(square));
     EXPECT_EQ(square.GetCurrentTile(), &tile);
     EXPECT_TRUE(tile.IsPlayedForNextMove());
     PlaceTileBroadcast sent;
@@ -49,7 +49,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_EQ(sent.m_placedTiles.size(), 2u);
     EXPECT_FALSE(match.room->broadcasts.contains("ReturnToHandBroadcast"));
     match.world.Run(0.6);
-    EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
+    EXPECT_EQ(PositionOf(tile), PositionOf(square));
     EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.75, 0.001) << "the tile must have the size of its square";
 
     // A tile of an earlier move can't be picked up.
@@ -64,15 +64,15 @@ TEST_F(LetterTile, LandsWhereTheFingerIsLifted)
 {
     ActiveLetterTile& tile = match.Deal('E');
     match.world.Run(1);
-    const Vector2 hand = PlaceOf(tile);
+    const Vector2 hand = PositionOf(tile);
     const auto drop = [&](Vector2 place) {
         Press(tile);
-        MoveTo(PlaceOf(match.board.GetSquare(4, 5)));
+        MoveTo(PositionOf(match.board.GetSquare(4, 5)));
         Touch::Move(place.x, place.y);
         Release();
         match.world.Run(0.5);
     };
-    drop(PlaceOf(match.board.GetSquare(6, 2)) - DragOffset);
+    drop(PositionOf(match.board.GetSquare(6, 2)) - DragOffset);
     EXPECT_EQ(match.board.GetSquare(6, 2).GetCurrentTile(), &tile);
     drop(hand);
     EXPECT_TRUE(tile.IsInHand());
@@ -89,17 +89,17 @@ TEST_F(LetterTile, StaysWhereItIsTapped)
         for (ActiveLetterTile* tile : {&inHand, &onBoard})
             for (const Vector2 offset : {Vector2(0, 33), Vector2(33, 0), Vector2(-33, -33)}) {
                 if (!isOwnTurn && tile == &onBoard) continue;
-                const Vector2 place = PlaceOf(*tile);
+                const Vector2 place = PositionOf(*tile);
                 finger = place + offset;
                 Touch::Press(finger.x, finger.y);
                 match.world.Step();
                 EXPECT_TRUE(tile->IsDragged());
                 MoveTo(finger + Vector2(6, 10)); // the finger moves a little, as in every tap
-                EXPECT_NEAR(glm::distance(PlaceOf(*tile), place), 0, 1);
+                EXPECT_NEAR(glm::distance(PositionOf(*tile), place), 0, 1);
                 Release();
                 EXPECT_FALSE(match.table.Find("popups/feedback/error")->IsActive()) << "a tap was taken for a drag";
                 match.world.Run(0.5);
-                EXPECT_EQ(PlaceOf(*tile), place);
+                EXPECT_EQ(PositionOf(*tile), place);
             }
     }
     EXPECT_EQ(onBoard.GetBoardSquare(), square);
@@ -111,18 +111,18 @@ TEST_F(LetterTile, LandsBesideATakenSquare)
     match.world.Run(1);
     const auto drop = [&](int x, int y, Vector2 aside) {
         Press(tile);
-        MoveTo(PlaceOf(match.board.GetSquare(x, y)) + aside - DragOffset);
+        MoveTo(PositionOf(match.board.GetSquare(x, y)) + aside - DragOffset);
         Release();
         match.world.Run(0.5);
         return tile.IsOnBoard() ? std::pair(tile.GetBoardSquare()->GetX(), tile.GetBoardSquare()->GetY())
                                 : std::pair(-1, -1);
     };
-    match.LayForGood(1, 1, 'A');
+    match.LayLocked(1, 1, 'A');
     EXPECT_EQ(drop(1, 1, {-20, 5}), std::pair(0, 1)) << "the free square on the left is the nearest";
     EXPECT_EQ(drop(1, 1, {5, 20}), std::pair(1, 0));
     EXPECT_EQ(drop(4, 4, {0, 0}), std::pair(4, 4));
-    match.LayForGood(0, 1, 'A');
-    match.LayForGood(1, 0, 'A');
+    match.LayLocked(0, 1, 'A');
+    match.LayLocked(1, 0, 'A');
     BoardEffectLoader::Instance()->InstantiateStone(match.board.GetSquare(0, 0));
     EXPECT_EQ(drop(0, 0, {0, 0}), std::pair(-1, -1)) << "there is no free square beside the stone";
     EXPECT_TRUE(tile.IsInHand());
@@ -137,8 +137,8 @@ TEST_F(LetterTile, CannotBeLaidWhenLockedOrInTheOpponentsTurn)
         SCOPED_TRACE(why);
         match.room->broadcasts.clear();
         Press(tile);
-        MoveTo(PlaceOf(square));
-        EXPECT_FALSE(IsLit(square));
+        MoveTo(PositionOf(square));
+        EXPECT_FALSE(IsHighlighted(square));
         Release();
         EXPECT_TRUE(tile.IsInHand());
         EXPECT_TRUE(match.room->broadcasts.contains("ReturnToHandBroadcast"));
@@ -158,7 +158,7 @@ TEST_F(LetterTile, MovesToTheSlotOnWhichItIsDropped)
         match.Deal(letter);
     match.world.Run(1);
     ActiveLetterTile& tile = *match.hand.GetAtIndex(1);
-    const Vector2 slot = PlaceOf(*match.hand.GetAtIndex(4));
+    const Vector2 slot = PositionOf(*match.hand.GetAtIndex(4));
     Press(tile);
     MoveTo(slot);
     EXPECT_EQ(match.hand.GetAtIndex(3)->GetTile()->m_letter, 'E') << "the other tiles haven't moved aside";
@@ -197,7 +197,7 @@ TEST_F(LetterTile, CanBeDiscardedWhileItIsDragged)
         const int32_t id = tile.GetTile()->m_id;
         match.world.Run(1);
         Press(tile);
-        MoveTo(PlaceOf(match.board.GetSquare(4, 5)));
+        MoveTo(PositionOf(match.board.GetSquare(4, 5)));
         const Ref<ActiveLetterTile> kept = tile;
         tile.DiscardTile(how);
         Release();
@@ -218,7 +218,7 @@ TEST_F(LetterTile, ShowsWhatTheOtherPlayerDoesWithIt)
     Press(tile); // does nothing: the tile isn't the local player's
     EXPECT_TRUE(tile.IsInHand() && tile.IsFaceDown());
 
-    const Vector2 inHand = PlaceOf(tile);
+    const Vector2 inHand = PositionOf(tile);
     BoardSquare& square = match.board.GetSquare(4, 5);
     const Transform& flipped = tile.GetTilebackMesh().GetObject().GetParent()->GetTransform();
     const auto showsBack = [&] { return flipped.TransformPoint({0, 0, 1}).z < flipped.GetPosition().z; };
@@ -229,18 +229,18 @@ TEST_F(LetterTile, ShowsWhatTheOtherPlayerDoesWithIt)
     tile.MoveOpponentTileToSquare(&square);
     EXPECT_EQ(square.GetCurrentTile(), &tile);
     match.world.Run(0.35);
-    EXPECT_EQ(PlaceOf(tile), inHand) << "the tile must hang over the hand at first";
+    EXPECT_EQ(PositionOf(tile), inHand) << "the tile must hang over the hand at first";
     match.world.Run(0.4);
-    EXPECT_EQ(PlaceOf(tile), PlaceOf(square));
+    EXPECT_EQ(PositionOf(tile), PositionOf(square));
     EXPECT_TRUE(showsBack()) << "the tile still shows its face after a peek";
 
     BoardSquare& next = match.board.GetSquare(5, 5);
     tile.MoveOpponentTileToSquare(&next);
     match.world.Run(0.25);
-    EXPECT_EQ(PlaceOf(tile), PlaceOf(next)) << "a tile from the board must move to the next square at once";
+    EXPECT_EQ(PositionOf(tile), PositionOf(next)) << "a tile from the board must move to the next square at once";
     tile.ReturnOpponentTileToHand();
     match.world.Run(0.5);
-    EXPECT_EQ(PlaceOf(tile), inHand);
+    EXPECT_EQ(PositionOf(tile), inHand);
     EXPECT_NEAR(tile.GetTransform().GetScale().x, 0.44, 0.001) << "the tile must have the size of the opponent's hand";
     EXPECT_TRUE(tile.IsFaceDown());
 }
@@ -388,7 +388,7 @@ TEST_F(LetterTile, IsPointedOutByTheGhostTileThatNeedsIt)
 {
     ActiveLetterTile& tile = match.Deal('E');
     match.world.Run(1);
-    const Vector2 inHand = PlaceOf(tile);
+    const Vector2 inHand = PositionOf(tile);
     match.board.PlaceGhostTiles({{"E", 4, 4}, {"E", 5, 4}});
     const auto& ghosts = match.board.GetGhostTiles();
     match.world.Run(2.4);
@@ -399,7 +399,7 @@ TEST_F(LetterTile, IsPointedOutByTheGhostTileThatNeedsIt)
     Press(tile);
     match.world.Run(0.15);
     EXPECT_EQ(hint.GetAlpha(), 0);
-    MoveTo(PlaceOf(match.board.GetSquare(4, 4)));
+    MoveTo(PositionOf(match.board.GetSquare(4, 4)));
     match.world.Run(2.5);
     EXPECT_EQ(hint.GetAlpha(), 0);
     Release();
@@ -418,7 +418,7 @@ TEST_F(LetterTile, IsPointedOutByTheGhostTileThatNeedsIt)
     // When the tile is laid on the second ghost, another one with the same letter is lifted for the first.
     const ActiveLetterTile& sameLetter = match.Deal('E');
     Press(tile);
-    MoveTo(PlaceOf(match.board.GetSquare(5, 4)));
+    MoveTo(PositionOf(match.board.GetSquare(5, 4)));
     Release();
     match.world.Run(2.5);
     EXPECT_EQ(sameLetter.GetAnimationNode().GetLocalPosition(), Vector3(0, 30, -10));
@@ -426,7 +426,7 @@ TEST_F(LetterTile, IsPointedOutByTheGhostTileThatNeedsIt)
 
 TEST_F(LetterTile, SendsATrailWithItsScoreToThePanel)
 {
-    match.LayForGood(4, 4, 'R');
+    match.LayLocked(4, 4, 'R');
     for (int y = 5; y < 8; ++y)
         match.Lay(4, y, "EED"[y - 5]);
     match.player.StartSequence(match.player.LockInSubmission());
@@ -452,12 +452,12 @@ TEST_F(LetterTile, IsPickedFromAGrid)
 
     const auto offered = popups.ShowTilePicker(letters, 7, pick);
     match.world.Run(0.5);
-    EXPECT_EQ(PlaceOf(*offered[0]), Vector2(-300, 0)) << "the grid must fit the screen";
+    EXPECT_EQ(PositionOf(*offered[0]), Vector2(-300, 0)) << "the grid must fit the screen";
     EXPECT_FALSE(offered[0]->IsFaceDown());
-    EXPECT_NE(PlaceOf(*offered[5]), Vector2(300, 0)) << "the last column must arrive half a second after the first";
+    EXPECT_NE(PositionOf(*offered[5]), Vector2(300, 0)) << "the last column must arrive half a second after the first";
     match.world.Run(0.5);
-    EXPECT_EQ(PlaceOf(*offered[5]), Vector2(300, 0));
-    EXPECT_EQ(PlaceOf(*offered[6]), Vector2(-300, -120));
+    EXPECT_EQ(PositionOf(*offered[5]), Vector2(300, 0));
+    EXPECT_EQ(PositionOf(*offered[6]), Vector2(-300, -120));
 
     Press(*offered[2]);
     EXPECT_EQ(picked, offered[2].Get());
@@ -483,7 +483,7 @@ TEST_F(LetterTile, IsPickedFromAGrid)
 TEST_F(LetterTile, IsDrawnInAllItsStates)
 {
     for (int x = 1; x < 8; ++x)
-        match.LayForGood(x, 4, "LANTERN"[x - 1], 1);
+        match.LayLocked(x, 4, "LANTERN"[x - 1], 1);
     match.board.ClearHighlights();
     for (const char letter : std::string("OPPONE"))
         DealToOpponent(letter);
@@ -518,7 +518,7 @@ TEST_F(LetterTile, IsDrawnInAllItsStates)
     for (const int x : {3, 6})
         match.board.GetSquare(x, 1).GetCurrentBlocker()->AnimateDestroy();
     Press(*match.hand.GetAtIndex(4));
-    MoveTo(PlaceOf(match.board.GetSquare(4, 6)), 0.4f);
+    MoveTo(PositionOf(match.board.GetSquare(4, 6)), 0.4f);
     Screen::Save("tiles_dragged");
     match.world.Run(0.3);
     Release();

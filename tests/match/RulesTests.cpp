@@ -56,7 +56,7 @@ TEST(Rules, PlacementsAreCheckedAndScored)
                     const char letter = placement.rows[y][x];
                     if (letter == '.' || (letter < 'a') != locked) continue;
                     if (locked)
-                        match.LayForGood(x, y, letter);
+                        match.LayLocked(x, y, letter);
                     else
                         match.Lay(x, y, letter - 'a' + 'A'), ++laid;
                 }
@@ -180,7 +180,7 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
                 square = {static_cast<BoardTemplate::SquareType>(1 + random() % 3), 2 + static_cast<int>(random() % 2)};
         match.board.SetUpFrom(layout);
         for (size_t i = 0; i < middle.size(); ++i)
-            match.LayForGood(static_cast<int>(i) + 1, round % Size, middle[i], 2);
+            match.LayLocked(static_cast<int>(i) + 1, round % Size, middle[i], 2);
         // Boosters leave lone tiles and stones behind.
         for (int i = 0; i < round / 2; ++i) {
             const int x = static_cast<int>(random() % Size), y = static_cast<int>(random() % Size);
@@ -188,7 +188,7 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
             if (random() % 4 == 0)
                 BoardEffectLoader::Instance()->InstantiateStone(match.board.GetSquare(x, y));
             else
-                match.LayForGood(x, y, "ABC"[random() % 3], 2);
+                match.LayLocked(x, y, "ABC"[random() % 3], 2);
         }
         std::vector<ActiveLetterTile*> tiles;
         for (const char letter : {'A', 'B', "ABC"[random() % 3]})

@@ -439,7 +439,7 @@ TEST_F(MatchTest, ADeviceThatMissedTurnsCatchesUp)
     };
     ASSERT_TRUE(RunUntil([&] { return other.endedTurns.size() == 6; }));
     EXPECT_EQ(away.endedTurns.size(), 4u);
-    away.ComeBack();
+    away.GoOnline();
     ASSERT_TRUE(RunUntil([&] { return away.turns.contains(6); }));
     EXPECT_FALSE(away.turns.contains(5));
     for (const MatchClient* player : {&ann, &bob}) {
@@ -464,7 +464,7 @@ TEST_F(MatchTest, ADeviceThatComesBackShowsTheCurrentTurn)
     ASSERT_TRUE(RunUntil([&] { return other.turns.contains(1); }));
     Run(1);
     for (const char* missed : {"the turn's begin", "nothing"}) {
-        away.ComeBack();
+        away.GoOnline();
         Run(15);
         EXPECT_EQ(away.begunTurns, (std::vector{0, 1})) << missed;
         EXPECT_EQ(BoosterCardManager::Of(away.flow->GetOpponentPlayer()).GetActivatedBoosters().size(), 1u) << missed;
@@ -489,11 +489,11 @@ TEST_F(MatchTest, MissedCardsTakeEffectEvenIfTheConnectionBreaksAgain)
         }
     });
     Run(4);
-    away.ComeBack();
+    away.GoOnline();
     const BoosterCardManager& cards = BoosterCardManager::Of(away.flow->GetOpponentPlayer());
     ASSERT_TRUE(RunUntil([&] { return cards.GetBoosterExecutionOrder().size() == 2; }, 15));
     away.GoOffline();
-    away.ComeBack();
+    away.GoOnline();
     Run(6);
     const ShownTurn shown(*away.flow), expected(*other.flow);
     for (const auto kind : {ShownTurn::Cards, ShownTurn::Clocks}) {

@@ -145,8 +145,8 @@ TEST(PreGameView, ReturnsToTheMenusAfterAnErrorOfTheServer)
     const std::pair<const char*, std::function<void(TestConnection&)>> servers[] = {
         {"BAD CONNECTION", [](TestConnection&) {}}, // never answers
         {"SOMETHING WENT WRONG", [](TestConnection& server) {
-             server.Open();
-             server.Hear({OstrelRTP::MessageType::GeneralErrorTerminate, {'E'}});
+             server.PretendConnected();
+             server.Receive({OstrelRTP::MessageType::GeneralErrorTerminate, {'E'}});
          }}};
     for (const auto& [error, onConnect] : servers) {
         OstrelRTP::StateContext::ConnectionMaker = [&](const OstrelRTP::ConnectionParameters& server) {

@@ -60,7 +60,7 @@ void EverythingComesToRest(benchmark::State& state)
     size_t restless = 0;
     for (auto _ : state) {
         const Log::Capture log;
-        for (const std::string& fault : RandomMatches(seed).FindUnrest(static_cast<double>(state.range(0)))) {
+        for (const std::string& fault : RandomMatches(seed).PlayAndFindDisplaced(static_cast<double>(state.range(0)))) {
             std::cerr << "match " << seed << ": " << fault << "\n";
             ++restless;
         }
@@ -70,7 +70,7 @@ void EverythingComesToRest(benchmark::State& state)
     state.counters["restless"] = static_cast<double>(restless);
 }
 BENCHMARK(EverythingComesToRest)
-    ->ArgName("hardship")
+    ->ArgName("disturbances")
     ->Arg(0)
     ->Arg(2)
     ->Unit(benchmark::kMillisecond)
@@ -78,17 +78,17 @@ BENCHMARK(EverythingComesToRest)
 
 // Measures the longest frame while a tampered opponent or a broken room sends impossible states. An iteration is a
 // match.
-void AbsurdStates(benchmark::State& state)
+void ImpossibleStates(benchmark::State& state)
 {
     uint32_t seed = Setting("FIRST_MATCH", 1);
     Debug::SetProduction(Setting("TRACE", 0) == 0);
-    constexpr double Hardship = 1, Absurdity = 0.7;
+    constexpr double Disturbances = 1, ImpossibleShare = 0.7;
     int endless = 0;
     double longest = 0;
     for (auto _ : state) {
         const Log::Capture log;
         RandomMatches matches(seed);
-        for (const std::string& fault : matches.Play(Hardship, Absurdity)) {
+        for (const std::string& fault : matches.Play(Disturbances, ImpossibleShare)) {
             std::cerr << "match " << seed << ": " << fault << "\n";
             ++endless;
         }
@@ -99,10 +99,10 @@ void AbsurdStates(benchmark::State& state)
     state.counters["endless"] = endless;
     state.counters["longest_frame"] = longest * 1000;
 }
-BENCHMARK(AbsurdStates)->Unit(benchmark::kMillisecond)->Iterations(Setting("MATCHES", 1'000));
+BENCHMARK(ImpossibleStates)->Unit(benchmark::kMillisecond)->Iterations(Setting("MATCHES", 1'000));
 
 BENCHMARK(BothDevicesAgree)
-    ->ArgName("hardship") // how often a connection breaks or a device sleeps, for each player in a match
+    ->ArgName("disturbances") // how often a connection breaks or a device sleeps, for each player in a match
     ->Arg(0)
     ->Arg(2)
     ->Unit(benchmark::kMillisecond)

@@ -11,7 +11,7 @@ static void DraggedTile(benchmark::State& state)
     MatchOfTest& match = table.match;
     for (int x = 0; x < 9; ++x)
         for (int y = 1; y < 9; ++y)
-            match.LayForGood(x, y, 'A' + x + y);
+            match.LayLocked(x, y, 'A' + x + y);
     for (const char letter : std::string("BOATSIE"))
         match.Deal(letter);
     for (int i = 0; i < 7; ++i)

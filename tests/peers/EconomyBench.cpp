@@ -25,7 +25,7 @@ public:
             }
             m_player.PassHours(12);
         }
-        m_player.Settle();
+        m_player.FinishRequests();
     }
 
     int64_t Earned(int32_t currency)
@@ -63,12 +63,12 @@ private:
         constexpr int64_t CardPackInGems = 60, GemPackInCoins = 1250; // the prices
         if (CommerceMethods::AvailableGems() >= CardPackInGems) Open("booster_pack_premium_picker");
         if (CommerceMethods::AvailableCoins() >= GemPackInCoins) m_player.Buy("gem_pack_2");
-        m_player.Settle();
+        m_player.FinishRequests();
     }
     void Open(const char* pack)
     {
         m_player.OpenPack(*CommerceMethods::GetProductWithName(pack));
-        m_player.Settle();
+        m_player.FinishRequests();
         ++packs;
     }
 

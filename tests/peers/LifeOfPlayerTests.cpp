@@ -59,8 +59,8 @@ private:
 // Calls `interrupt` when the requests are on disk, but not answered yet.
 void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
 {
-    player.Pass(0);
-    player.Pass(0);
+    player.PassSeconds(0);
+    player.PassSeconds(0);
     interrupt();
 }
 
@@ -76,12 +76,12 @@ void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function
     player.Claim("daily_quest_short");
     Interrupt(player, interrupt);
     player.Claim("daily_quest_short"); // a second time, which must give nothing: the task may still show as done
-    player.Settle();
+    player.FinishRequests();
     expected.Add(Coins, 40);
     expected.Add(Gems, 8);
 
     player.OpenPack(*CommerceMethods::GetProductWithName("quest_pack"));
-    player.Settle();
+    player.FinishRequests();
     if (player.Buy("coin_pack_1")) {
         expected.Add(Gems, -10);
         expected.Add(Coins, 100);
@@ -89,7 +89,7 @@ void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function
     Interrupt(player, interrupt);
     if (player.Buy("Refill_one_energy", nullptr, 3)) expected.Add(Coins, -45);
     Interrupt(player, interrupt);
-    player.Settle();
+    player.FinishRequests();
 }
 
 void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
@@ -101,9 +101,9 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
         if (day == 2) { // a tournament; the first entry to its wooden tier is free
             TournamentMethods::EnterTournament(*TournamentMethods::GetAllTournaments()[1]->tournamentTiers.begin());
             player.PassHours(1);
-            HaveWon(*player.backend, 4);
+            SetTournamentWins(*player.backend, 4);
             UserMethods::UpdatePlayerState();
-            player.Settle();
+            player.FinishRequests();
             TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
             expected.Add(Coins, 120);
             Interrupt(player, interrupt);
@@ -127,10 +127,10 @@ TEST(LifeOfPlayer, BringsTheExpectedMoneyInAWeek)
 
 TEST(LifeOfPlayer, BringsTheSameMoneyDespiteCrashesAndABadConnection)
 {
-    for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
-        SCOPED_TRACE("walk " + std::to_string(walk));
-        PlayerOfTest player("phone", static_cast<uint32_t>(1000 * walk));
-        player.makeWire = [](auto backend) { return std::make_shared<UnreliableNetwork>(std::move(backend)); };
+    for (int run = 1; run <= CountRandomRuns() && !testing::Test::HasFailure(); ++run) {
+        SCOPED_TRACE("run " + std::to_string(run));
+        PlayerOfTest player("phone", static_cast<uint32_t>(1000 * run));
+        player.makeNetwork = [](auto backend) { return std::make_shared<UnreliableNetwork>(std::move(backend)); };
         player.StartGame();
         int crashes = 0;
         LiveAWeek(player, [&] {
@@ -150,19 +150,19 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
                                           nullptr, false);
     };
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
-    player.Settle();
+    player.FinishRequests();
     player.StartGame();
     choose("mirror"); // the game shows the cards again
-    player.Settle();
+    player.FinishRequests();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("mirror"));
     EXPECT_EQ(player.BackendHas(Gems), 80);
 
     // The player also gets a card that was chosen just before the game ended.
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
-    player.Settle();
+    player.FinishRequests();
     choose("spark");
     Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
-    player.Pass(1);
+    player.PassSeconds(1);
     player.StartGame();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
     EXPECT_EQ(player.BackendHas(Gems), 20);
@@ -170,7 +170,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     // For a pack that was a reward, only the price of choosing from other cards is refunded, and the pack stays open.
     player.Buy("quest_pack");
     ASSERT_TRUE(player.Buy("booster_pack_premium_repick_1"));
-    player.Settle();
+    player.FinishRequests();
     player.StartGame();
     EXPECT_EQ(CommerceMethods::AvailableGems(), 10);
     for (int visit = 0; visit < 3; ++visit) {
@@ -181,7 +181,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     EXPECT_EQ(player.BackendHas(Coins), 0);
     choose("twin");
     choose("muse"); // gives nothing, as the pack is used up
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(player.CountCards(), 6);
 }
 
@@ -195,7 +195,7 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     // Before the backend has answered.
     const auto restartGame = [&] {
         Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
-        player.Pass(1);
+        player.PassSeconds(1);
         player.StartGame();
     };
 
@@ -204,13 +204,13 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     TournamentMethods::EnterTournament(cup->tournamentTiers[1]);
     const auto card = Booster::Load("mirror"); // a rare card: to recharge it costs money
     TournamentMethods::SetBoosterAsConsumed(*card);
-    player.Settle();
+    player.FinishRequests();
     TournamentMethods::BuyRechargeProduct(*card, [](auto) {});
     restartGame();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(player.BackendHas(Coins), 0);
 
-    HaveWon(*player.backend, 6);
+    SetTournamentWins(*player.backend, 6);
     TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
     restartGame();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 840);
@@ -219,7 +219,7 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     UserMethods::PlayerState().ActiveChallenges = {"lay_tiles:0:75:3", "long_daily_quest:0:3:5"};
     UserMethods::PlayerState().m_activeDailyChallenges.clear();
     UserMethods::UpdatePlayerState();
-    player.Settle();
+    player.FinishRequests();
     player.Claim("daily_quest_short");
     player.Buy("quest_pack");
     restartGame();

@@ -30,7 +30,7 @@ std::string TryToBuy(PlayerOfTest& player, const std::string& product, const std
     Methods::QueueExecutor()->QueueRequest(request, [&](const auto&, const std::shared_ptr<Error>& error) {
         if (error) result = dynamic_cast<const ServerError&>(*error).ServerMessage;
     });
-    player.Settle();
+    player.FinishRequests();
     return result;
 }
 
@@ -61,7 +61,7 @@ TEST(Shop, RepeatedRequestsGetTheSameAnswerAndCountOnce)
     Books& books = player.backend->GetPlayers().GetBooks();
     books.Book(player.id, Gems, 30, "test", player.now);
     books.AddToInventory(player.id, "b_spark", 3);
-    player.makeWire = [](auto backend) { return std::make_shared<RepeatingNetwork>(std::move(backend)); };
+    player.makeNetwork = [](auto backend) { return std::make_shared<RepeatingNetwork>(std::move(backend)); };
     player.StartGame();
 
     QueueExecutor& queue = *Methods::QueueExecutor();
@@ -85,7 +85,7 @@ TEST(Shop, RepeatedRequestsGetTheSameAnswerAndCountOnce)
     RequestConsumeProductBatch sales;
     sales.commerceRequests = {sale, sale};
     queue.QueueRequest(sales);
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(player.BackendHas(Coins), 340);
     EXPECT_EQ(player.BackendHas(Gems), 8);
     EXPECT_EQ(player.BackendHas(Dust), 23);
@@ -132,7 +132,7 @@ TEST(Shop, GivesTournamentPrizesOnlyForWins)
             EndStateForPlayerProtoT end;
             end.Status = PlayerEndGameStatusProto::Won;
             reward({player.id, {{"doNotGiveWinRewardCoins", "true"}}}, end); // as in tournaments
-            player.Pass(secondsEach);
+            player.PassSeconds(secondsEach);
         }
     };
     const auto claim = [&](const char* prize) { return TryToBuy(player, prize); };
@@ -171,7 +171,7 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
     const auto claim = [&](const char* task) {
         const int64_t before = player.BackendHas(Gems);
         player.Claim(task);
-        player.Settle();
+        player.FinishRequests();
         return player.BackendHas(Gems) - before;
     };
     EXPECT_EQ(claim("quest_tutorial_gems"), 60);
@@ -235,7 +235,7 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("spark"))->count, 1)
         << "the game waits for the backend before it shows the sale";
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(unsold, std::vector<std::string>{"b_first_aid"});
     EXPECT_EQ(player.BackendHas(Dust), 15);
     EXPECT_EQ(books.CountOwned(player.id, "b_spark"), 1);
@@ -247,7 +247,7 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     CommerceMethods::ConsumeProductBatch(
         {three}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
     EXPECT_EQ(CommerceMethods::AvailableDust(), 30);
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(unsold, std::vector<std::string>{"b_spark"});
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
 
@@ -256,7 +256,7 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     books.Book(player.id, Gems, -60, "test", player.now);
     for (int attempt = 0; attempt < 2; ++attempt) {
         player.Claim("StarterPack");
-        player.Settle();
+        player.FinishRequests();
     }
     EXPECT_EQ(player.BackendHas(Gems), 30);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 300);
@@ -273,7 +273,7 @@ TEST(Shop, OffersOneEpicCardAWeekInEveryLanguage)
         RecordingDevice::Current().locale = locale;
         Methods::QueueExecutor()->Locale = locale;
         CommonMethods::InitOnLogin();
-        player.Settle();
+        player.FinishRequests();
         int epics = 0;
         for (int day = 0; day < 7; ++day) {
             epics += ShopConfigMethods::GetTodaysCardConfig().epic;

@@ -87,7 +87,7 @@ TEST(Ranking, ClosingTheGameInAMatchCostsAsMuchAsGivingUp)
     PlayerOfTest player;
     UserMethods::PublicPlayerState().trophies = 500;
     UserMethods::UpdatePublicPlayerState();
-    player.Settle();
+    player.FinishRequests();
     // As `MatchStakes` stores them.
     Preferences::Current().Set("rankedGame", "true");
     Preferences::Current().Set("rankingIfLoss", -12);
@@ -142,7 +142,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
 
     TournamentMethods::EnterTournament(wood);
     EXPECT_TRUE(TournamentHelper::IsTournamentTierActive(wood));
-    HaveWon(*player.backend, 5);
+    SetTournamentWins(*player.backend, 5);
     ASSERT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
     TournamentRewards leaf = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 5);
     size_t awarded = 0;
@@ -150,7 +150,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     TournamentMethods::ClaimOneTimeRewardTournament(leaf, wood, count);
     EXPECT_EQ(awarded, 1u);
     EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
-    player.Settle();
+    player.FinishRequests();
     EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("TileBack_Leaf"));
 
     const auto card = Booster::Load("mirror");
@@ -164,13 +164,13 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     EXPECT_TRUE(TournamentMethods::ClaimTournament(wood, count));
     EXPECT_EQ(awarded, 1u) << "coins need no answer of the backend, but weren't reported at once";
     EXPECT_FALSE(TournamentHelper::IsTournamentActive());
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(player.BackendHas(Coins), 160);
     EXPECT_EQ(TournamentHelper::GetHighestWinForTier(wood), 5);
     TournamentMethods::SetBoosterAsConsumed(*card);
     TournamentMethods::BuyRechargeProduct(*card, [](auto answer) { EXPECT_EQ(answer, Purchases::Answer::Bought); });
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
-    player.Settle();
+    player.FinishRequests();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(player.BackendHas(Coins), 110);
     TournamentMethods::SetBoosterAsConsumed(*card);
@@ -178,31 +178,31 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     player.backend->GetPlayers().GetBooks().Book(player.id, Coins, -110, "test", player.now);
     TournamentMethods::BuyRechargeProduct(*card,
                                           [](auto answer) { EXPECT_EQ(answer, Purchases::Answer::TooLittleMoney); });
-    player.Settle();
+    player.FinishRequests();
     EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card)) << "a card was recharged, though it couldn't be paid";
     player.backend->GetPlayers().GetBooks().Book(player.id, Coins, 110, "test", player.now);
     CommerceMethods::UpdateAvailableCoins();
-    player.Settle();
+    player.FinishRequests();
 
     // Drawn cards come with the backend's answer.
     ASSERT_TRUE(player.Buy("TournamentEntry_wood"));
-    HaveWon(*player.backend, 3);
+    SetTournamentWins(*player.backend, 3);
     awarded = 0;
     TournamentRewards drawn{{RewardType::CommonCard, 1, "bundle_all_card", "bundle_all_card", false}};
     TournamentMethods::ClaimOneTimeRewardTournament(drawn, wood, count);
     EXPECT_EQ(awarded, 0u);
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(awarded, 1u);
     EXPECT_EQ(player.CountCards(), 4);
 
-    HaveWon(*player.backend, 9);
+    SetTournamentWins(*player.backend, 9);
     // The request fails, as its address is wrong.
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = std::exchange(address, address + "nowhere/");
     TournamentRewards rare = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 9);
     TournamentMethods::ClaimOneTimeRewardTournament(rare, wood, nullptr);
     EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
-    player.Settle();
+    player.FinishRequests();
     address = right;
     EXPECT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood))
         << "a reward that has been refused can't be claimed again";
@@ -222,7 +222,7 @@ TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
                               {false, false, ""}}) {
         PlayerOfTest player;
         TournamentMethods::EnterTournament(TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0]);
-        HaveWon(*player.backend, 6);
+        SetTournamentWins(*player.backend, 6);
         const auto refuse = [](const auto&, BackendCall&) -> OstrelConnector::Purchase2Response {
             throw BackendError("not now");
         };
@@ -242,7 +242,7 @@ TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
                 for (const auto& item : reply->awardedProducts)
                     reported.back() += item.product->name.substr(0, item.product->name.find('_') + 1) + ", ";
             });
-        player.Settle();
+        player.FinishRequests();
         EXPECT_EQ(reported, std::vector<std::string>{given.reported});
     }
 }

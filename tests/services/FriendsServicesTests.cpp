@@ -50,25 +50,25 @@ TEST(FriendsServices, ChangesShowAtOnceAndTheBackendCorrectsThem)
     unknown->userId = 99;
     unknown->username = "nobody";
     FriendsMethods::RequestListFriends();
-    player.Settle();
+    player.FinishRequests();
     for (const auto& user : {other, unknown, MakeBot("Alva"), MakeBot("Alva")})
         FriendsMethods::InviteFriendToFriendship(user);
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 nobody Alva");
     FriendsMethods::RequestListFriends();
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 Alva")
         << "the backend refuses to invite \"nobody\", and only the device knows of the invited bot";
 
     player.backend->GetFriendships().Accept(other->userId, player.id);
     FriendsMethods::RequestListFriends();
-    player.Settle();
+    player.FinishRequests();
     EXPECT_TRUE(FriendsMethods::GetUserFromFriendList(other->userId));
     EXPECT_TRUE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *MakeBot("Alva")));
     EXPECT_FALSE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *MakeBot("Noel")));
     FriendsMethods::RequestTerminateFriendship(*FriendsMethods::GetUserFromFriendList(other->userId));
     FriendsMethods::RequestTerminateFriendship(*MakeBot("Alva"));
     EXPECT_FALSE(FriendsMethods::GetUserFromFriendList(other->userId));
-    player.Settle();
+    player.FinishRequests();
     player.StartGame();
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "");
 }
@@ -87,7 +87,7 @@ TEST(FriendsServices, TheLastOpponentsAreStored)
         FriendsMethods::RequestRecentOpponent(
             {"Bot_Saga", std::to_string(person), "Bot_nobody", "Bot_alva"},
             [&](const auto& recent, const auto&) { loaded = JoinNames(recent->user); });
-        player.Settle();
+        player.FinishRequests();
         return loaded;
     };
     EXPECT_EQ(load(), "Saga auto2 alva");
@@ -102,7 +102,7 @@ TEST(FriendsServices, ChatsCountUnreadMessages)
     PlayerOfTest player;
     const int64_t other = CreateFriend(player, "tablet");
     ChatMethods::RequestSendNudge(other);
-    player.Settle();
+    player.FinishRequests();
     const auto found = ChatHelper::GetStrippedChatThreadWithMember(other);
     ASSERT_TRUE(found);
     Chats& chats = player.backend->GetChats();
@@ -110,20 +110,20 @@ TEST(FriendsServices, ChatsCountUnreadMessages)
         chats.Write(found->ChatThreadId, other, line, Chats::WrittenBy::Player, player.now);
     int calls = 0;
     ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++calls; });
-    player.Settle();
+    player.FinishRequests();
     const auto unread = [&] {
         return ChatHelper::GetUnreadMessages(ChatMethods::GetCachedChatThread(found->ChatThreadId).get());
     };
     EXPECT_EQ(unread(), 3);
     ChatMethods::RequestGetChatThread(found->ChatThreadId, [&](const auto&, const auto&) { ++calls; });
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(calls, 1) << "the receiver was called, though nothing is new";
     ChatMethods::RequestMarkChatAsRead(found->ChatThreadId);
     EXPECT_EQ(unread(), 0);
 
     const auto shown = ChatMethods::RequestSendMessageToThread(found->ChatThreadId, "Four", player.id);
     EXPECT_EQ(shown->MessagesList.back().Message, "Four") << "a message isn't shown before the backend has answered";
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(chats.Read(found->ChatThreadId, other).MessagesList.back().Message, "Four");
 }
 
@@ -169,26 +169,26 @@ TEST(FriendsServices, ChallengesOfFriendsWhoAreOnlineAreReported)
     const int64_t other = CreateFriend(player, "tablet");
     MatchServer& matches = player.backend->GetRealtimeServers().matches;
     matches.Challenge({other, {}}, {other, player.id, "game", "en"});
-    player.Pass(16); // more than the interval at which friends are requested
-    player.Settle();
+    player.PassSeconds(16); // more than the interval at which friends are requested
+    player.FinishRequests();
     EXPECT_EQ(challenged, 0) << "a challenge was reported, though the friend is offline";
 
     player.backend->GetPlayers().SetPresence(other, player.now, 0);
     observer.CheckOnlineStatuses();
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(challenged, 1);
     EXPECT_TRUE(observer.GetActiveChallenge());
 
     RecordingDevice::Current().networkReachable = false;
     for (int second = 0; second < 600; ++second)
-        player.Pass(1);
+        player.PassSeconds(1);
     EXPECT_LE(Methods::QueueExecutor()->GetRequestsOut(), 4u) << "requests pile up while there is no network";
     EXPECT_EQ(withdrawn, 0) << "the challenge counts as withdrawn, though the backend hasn't answered";
     RecordingDevice::Current().networkReachable = true;
     matches.Withdraw(other, player.id);
     player.backend->GetPlayers().SetPresence(other, player.now, 0);
-    player.Settle();
+    player.FinishRequests();
     observer.CheckOnlineStatuses();
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(withdrawn, 1);
 }

@@ -50,7 +50,7 @@ TEST_F(MoneyTest, WalletsReportEveryChange)
     CommerceMethods::LocalPredictCoinChange(-50);
     CommerceMethods::RegisterCoinWalletListener(&player, [](const CommerceWallet&, bool) {});
     CommerceMethods::UpdateAvailableCoins();
-    player.Settle();
+    player.FinishRequests();
     EXPECT_EQ(reported, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
 
     CommerceMethods::LocalPredictGemChange(359);
@@ -120,7 +120,7 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     const auto claim = [&] {
         const int64_t before = player.BackendHas(Gems);
         player.Claim("daily_quest_short");
-        player.Settle();
+        player.FinishRequests();
         return player.BackendHas(Gems) - before;
     };
     const auto win = [&] {
@@ -141,7 +141,7 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     ahead.currentEnergy = 5;
     ahead.lastEnergyGivenTimestamp = ServerTicks();
     UserMethods::UpdatePlayerState();
-    player.Settle();
+    player.FinishRequests();
 
     player.now = now;
     player.StartGame();
@@ -183,7 +183,7 @@ TEST_F(MoneyTest, EnergyOfAChallengeIsGivenOnceWheneverTheGameEnds)
         {"after the backend has answered everything",
          [&] {
              claim();
-             player.Settle();
+             player.FinishRequests();
          }},
     };
     for (const auto& [when, play] : ends) {
@@ -192,7 +192,7 @@ TEST_F(MoneyTest, EnergyOfAChallengeIsGivenOnceWheneverTheGameEnds)
         UserMethods::PlayerState().lastEnergyGivenTimestamp = ServerTicks();
         UserMethods::UpdatePlayerState();
         play();
-        player.Pass(1);
+        player.PassSeconds(1);
         player.StartGame();
         EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 7);
         EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "AddEnergy"), 0);

@@ -17,7 +17,7 @@ void AddMoney(PlayerOfTest& player, int32_t currency, int64_t amount)
     player.backend->GetPlayers().GetBooks().Book(player.id, currency, amount, "test", player.now);
     CommerceMethods::UpdateAvailableGems();
     CommerceMethods::UpdateAvailableDust();
-    player.Settle();
+    player.FinishRequests();
 }
 
 // Calls `buy`, ends the game before the backend can answer, and starts it again. Meanwhile the player has played a
@@ -25,11 +25,11 @@ void AddMoney(PlayerOfTest& player, int32_t currency, int64_t amount)
 void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, int64_t hoursUntilNextStart = 0)
 {
     const auto network = std::make_shared<NetworkOfTest>();
-    player.Settle();
+    player.FinishRequests();
     Methods::QueueExecutor()->Executor = network;
     network->isBroken = true;
     buy();
-    player.Pass(1);
+    player.PassSeconds(1);
     TWUserState otherDevices = UserMethods::PlayerState();
     otherDevices.Version += 10;
     ++otherDevices.GamesPlayed;
@@ -129,13 +129,13 @@ TEST(AnsweredLater, APurchaseTakesEffectAfterASleep)
         network->delay = delay;
         Methods::QueueExecutor()->Executor = network;
         EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
-        player.Pass(0.1);
-        player.Pass(0.1);
+        player.PassSeconds(0.1);
+        player.PassSeconds(0.1);
         EXPECT_EQ(player.BackendHas(Gems), 0);
         Time::SetUtcNow(player.now + NextDay * Times::MillisecondsPerHour);
-        player.Pass(0.5);
-        player.Pass(5);
-        player.Settle();
+        player.PassSeconds(0.5);
+        player.PassSeconds(5);
+        player.FinishRequests();
         EXPECT_TRUE(UserMethods::LoggedIn());
         EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
     }
@@ -152,16 +152,16 @@ TEST(AnsweredLater, AnOutdatedAnswerDoesNotUndoALaterPurchase)
     Methods::QueueExecutor()->Executor = network;
     network->losesAnswers = true;
     EXPECT_TRUE(player.Buy("coin_pack_1"));
-    player.Pass(1);
-    player.Pass(1);
+    player.PassSeconds(1);
+    player.PassSeconds(1);
     EXPECT_EQ(player.BackendHas(Gems), 90);
     network->losesAnswers = false;
-    network->isRefusing = true;
+    network->failsPurchases = true;
     EXPECT_TRUE(player.Buy("b_mirror", CommerceMethods::DustCurrencyID));
-    player.Pass(5);
-    player.Pass(1);
-    network->isRefusing = false;
-    player.Settle();
+    player.PassSeconds(5);
+    player.PassSeconds(1);
+    network->failsPurchases = false;
+    player.FinishRequests();
     EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("b_mirror"));
     EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(Gems));
     EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(Dust));
@@ -184,9 +184,9 @@ TEST(AnsweredLater, EachCopyOfACardIsCountedAndTheFirstIsMarkedAsNew)
     Methods::QueueExecutor()->Executor = network;
     network->losesAnswers = true;
     EXPECT_TRUE(player.Buy("b_meteor", CommerceMethods::DustCurrencyID));
-    player.Pass(1);
+    player.PassSeconds(1);
     network->isBroken = true;
-    player.Pass(1);
+    player.PassSeconds(1);
     EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_meteor"), 1);
     player.StartGame();
     EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, (std::vector<std::string>{"mirror", "meteor"}));
@@ -199,7 +199,7 @@ TEST(AnsweredLater, WalletsAreRightAfterAGatewayHasRefusedThePurchase)
         std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
         {
             if (url.ends_with("/commerce/purchase2"))
-                isRefusing = ++purchases == 1;
+                failsPurchases = ++purchases == 1;
             else if (purchases == 1)
                 *wasPending = Purchases::IsPendingInAnyRun("coin_pack_1");
             return NetworkOfTest::Request(url, std::move(body), std::move(headers));
@@ -210,7 +210,7 @@ TEST(AnsweredLater, WalletsAreRightAfterAGatewayHasRefusedThePurchase)
     PlayerOfTest player;
     AddMoney(player, Gems, 100);
     bool wasPending = false;
-    player.makeWire = [&](const auto&) {
+    player.makeNetwork = [&](const auto&) {
         const auto network = std::make_shared<RefusingNetwork>();
         network->wasPending = &wasPending;
         return network;

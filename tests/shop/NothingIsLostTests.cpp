@@ -41,12 +41,12 @@ public:
     // packs that can't be finished some days after the next login, so that the game starts up to twice for them.
     void ExpectNothingIsLost()
     {
-        m_game->TakeWhatIsThere();
+        m_game->FinishRequestsAndViews();
         for (int login = 0; login < 2 && RandomShopper::CountOpenPacks() > 0; ++login) {
             KillGame(4);
-            m_game->TakeWhatIsThere();
+            m_game->FinishRequestsAndViews();
         }
-        m_game->CheckBooks();
+        m_game->ExpectSameAsBooks();
     }
 
 private:
@@ -65,11 +65,11 @@ private:
 
 TEST(NothingPaidIsLost, WhateverThePlayerTapsOnABadConnection)
 {
-    for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
-        SCOPED_TRACE("walk " + std::to_string(walk));
-        Life life(BeginOfDay(), static_cast<uint32_t>(1000 * walk));
+    for (int run = 1; run <= CountRandomRuns() && !testing::Test::HasFailure(); ++run) {
+        SCOPED_TRACE("run " + std::to_string(run));
+        Life life(BeginOfDay(), static_cast<uint32_t>(1000 * run));
         for (int kill = 0; kill < 3; ++kill) {
-            life.Game().Live(60);
+            life.Game().TapAtRandom(60);
             life.KillGame();
         }
         life.ExpectNothingIsLost();
@@ -79,18 +79,18 @@ TEST(NothingPaidIsLost, WhateverThePlayerTapsOnABadConnection)
 // Starting the game with a copy of its files is like killing it at the moment of the copy.
 TEST(NothingPaidIsLost, WheneverTheGameIsKilled)
 {
-    const size_t kills = CountWalks() > 1 ? 8 : 3;
-    for (int walk = 1; walk <= CountWalks() && !testing::Test::HasFailure(); ++walk) {
+    const size_t kills = CountRandomRuns() > 1 ? 8 : 3;
+    for (int run = 1; run <= CountRandomRuns() && !testing::Test::HasFailure(); ++run) {
         std::vector<Moment> moments;
         {
-            Life life(BeginOfDay(), static_cast<uint32_t>(1000 * walk));
+            Life life(BeginOfDay(), static_cast<uint32_t>(1000 * run));
             while (moments.size() < kills) {
-                life.Game().Live(15);
+                life.Game().TapAtRandom(15);
                 moments.push_back(std::make_unique<CopiedFiles>(life.Game().world));
             }
         }
         for (size_t moment = 0; moment < moments.size(); ++moment) {
-            SCOPED_TRACE("walk " + std::to_string(walk) + ", moment " + std::to_string(moment));
+            SCOPED_TRACE("run " + std::to_string(run) + ", moment " + std::to_string(moment));
             Life(std::move(moments[moment]), 1).ExpectNothingIsLost();
         }
     }

@@ -97,7 +97,7 @@ TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
         const auto network = std::make_shared<NetworkOfTest>(2);
         Methods::QueueExecutor()->Executor = network;
         menu.Tap("profile_view/portrait/camera", 0);
-        ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("Complete"); }, 20));
+        ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("Complete"); }, 20));
         if (!staysLoggedIn) {
             UserMethods::LogOut(true);
             const auto other = backend->GetPlayers().ReadFull(anna);

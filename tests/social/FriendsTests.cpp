@@ -290,8 +290,8 @@ TEST(Friends, ChallengesAreFoundAgainAfterTheSettingsAreClosed)
         Methods::QueueExecutor()->Executor = network;
         tablet.Tap("settings_view/link/enter/confirm", seconds);
         tablet.Tap("settings_view/close", 5);
-        network->lastAsked.clear();
-        EXPECT_TRUE(tablet.world.RunUntil([&] { return network->lastAsked.ends_with("listChallenges"); }, 30))
+        network->lastUrl.clear();
+        EXPECT_TRUE(tablet.world.RunUntil([&] { return network->lastUrl.ends_with("listChallenges"); }, 30))
             << "closed after " << seconds << " s";
     }
 }

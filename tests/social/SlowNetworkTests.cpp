@@ -251,8 +251,8 @@ TEST_F(SlowNetwork, ADeclinedChallengeIsntShownAgain)
     others.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
     ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
     menu.world.Run(1);
-    network->lastAsked.clear();
-    ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("rtp/listChallenges"); }, 10));
+    network->lastUrl.clear();
+    ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("rtp/listChallenges"); }, 10));
     menu.Tap("friend_challenge_popup/answer/decline", 2);
     EXPECT_EQ(menu.View(), "home") << "a list that was requested before has opened the challenge again";
 }
@@ -363,8 +363,8 @@ TEST(Challenges, ArentCoveredByASearchThatWasStartedBefore)
             others.Befriend(linnea);
             menu.world.Run(PollTime);
         }
-        network->lastAsked.clear();
-        ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastAsked.ends_with("rtp/listChallenges"); }, 10));
+        network->lastUrl.clear();
+        ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("rtp/listChallenges"); }, 10));
         others.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
         menu.world.Run(GameConfigMethods::GetGameConfig().timeForCheckingChallenge - 0.5);
         menu.Tap(button, 4);

@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <random>
 
-// Draws for tests, apart from the game's own numbers.
+// Random numbers for tests, independent of those that the game draws.
 class Chance {
 public:
     explicit Chance(uint32_t seed) : m_source(seed) {}
@@ -18,9 +18,10 @@ private:
     std::mt19937 m_source;
 };
 
-// How often a random walk is made, each time another one.
-inline int CountWalks()
+// How many random runs a test makes, each with another seed: 1, or what the environment variable TARNWICK_TEST_WALKS
+// says (100 take long, and find more).
+inline int CountRandomRuns()
 {
-    const char* wanted = std::getenv("TARNWICK_TEST_WALKS"); // a long run: 100
+    const char* wanted = std::getenv("TARNWICK_TEST_WALKS");
     return wanted ? std::atoi(wanted) : 1;
 }

@@ -85,12 +85,12 @@ public:
         connection->Exchange(hears);
         Do([&] { connection->Break(); });
     }
-    void ComeBack() { m_isOffline = false; }
+    void GoOnline() { m_isOffline = false; }
     bool IsOffline() const { return m_isOffline; }
     // Milliseconds that a message of the next connections is on its way; none: it arrives within the call.
     std::function<int64_t()> getDelay;
     // What a room on such a line says besides, before that message.
-    std::function<std::vector<OstrelRTP::Message>(const OstrelRTP::Message&)> invent;
+    std::function<std::vector<OstrelRTP::Message>(const OstrelRTP::Message&)> makeImpossible;
 
     // ---- before the match ----
 
@@ -195,9 +195,9 @@ private:
             void ReceivedMessage(OstrelRTP::Message message) override
             {
                 const int64_t delay = line.getDelay();
-                if (line.client->invent)
-                    for (const OstrelRTP::Message& invented : line.client->invent(message))
-                        line.incoming.Add([this, invented] { next->ReceivedMessage(invented); }, delay);
+                if (line.client->makeImpossible)
+                    for (const OstrelRTP::Message& impossible : line.client->makeImpossible(message))
+                        line.incoming.Add([this, impossible] { next->ReceivedMessage(impossible); }, delay);
                 line.incoming.Add([this, message] { next->ReceivedMessage(message); }, delay);
             }
             void OnStateChange(OstrelRTP::ConnectionState state) override

@@ -38,10 +38,10 @@ public:
 // ends turns.
 class MatchOfTest {
     // The parts of the flow that the running match sets by itself.
-    struct Inside : GameFlow {
-        static constexpr auto turn = &Inside::m_currentTurn;
-        static constexpr auto players = &Inside::m_playersInOrder;
-        static constexpr auto room = &Inside::m_roomHandler;
+    struct ProtectedMembers : GameFlow {
+        static constexpr auto turn = &ProtectedMembers::m_currentTurn;
+        static constexpr auto players = &ProtectedMembers::m_playersInOrder;
+        static constexpr auto room = &ProtectedMembers::m_roomHandler;
     };
 
 public:
@@ -63,8 +63,8 @@ public:
             user->userId = seated == &player ? LocalId : OpponentId;
             seated->SetUser(user);
         }
-        flow.*Inside::players = {player, opponent};
-        flow.*Inside::room = room;
+        flow.*ProtectedMembers::players = {player, opponent};
+        flow.*ProtectedMembers::room = room;
         GameState& state = flow.GetGameState();
         state.player1Id = LocalId;
         state.player2Id = OpponentId;
@@ -79,7 +79,7 @@ public:
     void BeginTurn(int index)
     {
         flow.GetGameState().m_currentTurnIndex = index;
-        flow.*Inside::turn = Turn(index, index % 2 == 0 ? LocalId : OpponentId);
+        flow.*ProtectedMembers::turn = Turn(index, index % 2 == 0 ? LocalId : OpponentId);
         flow.OnTurnBegin(*flow.GetCurrentTurn());
     }
 
@@ -101,7 +101,7 @@ public:
         return tile;
     }
     // As part of an earlier one.
-    ActiveLetterTile& LayForGood(int x, int y, char16_t letter, int score = 1)
+    ActiveLetterTile& LayLocked(int x, int y, char16_t letter, int score = 1)
     {
         ActiveLetterTile& tile = Lay(x, y, letter, score);
         tile.LockToBoard();

@@ -19,7 +19,7 @@ public:
 
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
-        lastAsked = url;
+        lastUrl = url;
         const bool* isHeld = IsPurchase(url) ? &holdsPurchases : nullptr;
         return std::make_shared<LateAnswer>(Travel(url, std::move(body), std::move(headers)), Time::Now() + delay,
                                             isHeld);
@@ -37,11 +37,11 @@ public:
     }
 
     bool isBroken = false;
-    bool isRefusing = false; // purchases: a gateway answers, and nobody behind it
+    bool failsPurchases = false; // purchases: a gateway answers, and nobody behind it
     bool losesAnswers = false;
     bool holdsPurchases = false; // while it is set, nobody hears how they went
     double delay;                // seconds
-    std::string lastAsked;
+    std::string lastUrl;
 
 private:
     struct GatewayAnswer : LostAnswer {
@@ -70,7 +70,7 @@ private:
     {
         if (isBroken) return std::make_shared<LostAnswer>();
         const bool isPurchase = IsPurchase(url);
-        if (isPurchase && isRefusing) return std::make_shared<GatewayAnswer>();
+        if (isPurchase && failsPurchases) return std::make_shared<GatewayAnswer>();
         auto answer = BackendExecutor::Request(url, std::move(body), std::move(headers));
         if (isPurchase && losesAnswers && std::exchange(m_loses, !m_loses)) return std::make_shared<LostAnswer>();
         return answer;

@@ -30,7 +30,7 @@ public:
         ASSERT_TRUE(UserMethods::LoggedIn());
     }
     // Else the menus ask for it first.
-    static void HaveAName()
+    static void SetPlayerName()
     {
         const auto player = UserMethods::Player();
         player->userNameForTag = player->username = "Robin";
@@ -52,12 +52,12 @@ public:
     // ---- what the backend says ----
 
     Books& GetBooks() const { return backend->GetPlayers().GetBooks(); }
-    static int64_t Id() { return UserMethods::Player()->userId; }
-    int64_t Has(int32_t currency) const { return GetBooks().GetBalance(Id(), currency); }
+    static int64_t PlayerId() { return UserMethods::Player()->userId; }
+    int64_t GetBalance(int32_t currency) const { return GetBooks().GetBalance(PlayerId(), currency); }
     int64_t CountCards() const
     {
         int64_t cards = 0;
-        for (const auto& item : GetBooks().GetInventory(Id()))
+        for (const auto& item : GetBooks().GetInventory(PlayerId()))
             cards += item.name.starts_with("b_") ? item.count : 0;
         return cards;
     }

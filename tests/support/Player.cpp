@@ -1,3 +1,3 @@
 #include "tests/support/Player.h"
 
-REGISTER_COMPONENT(Hands)
+REGISTER_COMPONENT(SequenceOwner)

@@ -30,19 +30,19 @@ struct Line : IProtoObject {
     std::string text;
 };
 
-class Hands : public Component {
-    PUBLISH(Hands, Component)
+class SequenceOwner : public Component {
+    PUBLISH(SequenceOwner, Component)
 };
 
 struct TestConnection : InProcessConnection {
     using InProcessConnection::InProcessConnection;
     void Connect() override { onConnect(*this); }
-    void Reach() { InProcessConnection::Connect(); }
+    void ConnectToServer() { InProcessConnection::Connect(); }
     // To a server that says nothing by itself.
-    void Open() { SetState(OstrelRTP::ConnectionState::Connected); }
+    void PretendConnected() { SetState(OstrelRTP::ConnectionState::Connected); }
     void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
-    void Hear(OstrelRTP::Message message) { m_messageHandler->ReceivedMessage(std::move(message)); }
-    std::function<void(TestConnection&)> onConnect = &TestConnection::Reach;
+    void Receive(OstrelRTP::Message message) { m_messageHandler->ReceivedMessage(std::move(message)); }
+    std::function<void(TestConnection&)> onConnect = &TestConnection::ConnectToServer;
 };
 
 // One client in a world of its own: logged in, and as far into a match as its life cycle has brought it.
@@ -51,7 +51,7 @@ public:
     using Parameters = std::map<std::string, std::string>;
 
     Player(std::shared_ptr<Backend> backend, const std::string& name)
-        : m_backend(std::move(backend)), m_hands(SceneObject::Create("hands").AddComponent<Hands>())
+        : m_backend(std::move(backend)), m_sequenceOwner(SceneObject::Create("sequences").AddComponent<SequenceOwner>())
     {
         const OstrelConnector::ConnectorSettings& settings = OstrelConnector::ConnectorSettings::Current();
         queue = std::make_unique<OstrelConnector::QueueExecutor>(
@@ -80,8 +80,8 @@ public:
                                           Parameters parameters = {{"language", "sv"}})
     {
         const World::Scope scope(world);
-        match = std::make_unique<OstrelRTP::RtpLifeCycleHandler>(m_hands, *queue, "game", "tag", std::move(parameters),
-                                                                 std::move(configuration));
+        match = std::make_unique<OstrelRTP::RtpLifeCycleHandler>(m_sequenceOwner, *queue, "game", "tag",
+                                                                 std::move(parameters), std::move(configuration));
         const auto room = match->GetRoomHandler();
         room->AddBroadcastListener("line", this, &Player::OnBroadcast);
         room->AddStateListener("line", this, &Player::OnState);
@@ -116,16 +116,16 @@ public:
     std::unique_ptr<OstrelConnector::QueueExecutor> queue;
     std::unique_ptr<OstrelRTP::RtpLifeCycleHandler> match;
     std::weak_ptr<TestConnection> connection; // the latest
-    std::function<void(TestConnection&)> onConnect = &TestConnection::Reach;
-    std::vector<std::string> heard;
-    std::vector<std::string> seen;
+    std::function<void(TestConnection&)> onConnect = &TestConnection::ConnectToServer;
+    std::vector<std::string> receivedBroadcasts;
+    std::vector<std::string> receivedStates;
 
 private:
-    void OnBroadcast(const Line& line) { heard.push_back(line.text); }
-    void OnState(const Line& line) { seen.push_back(line.text); }
+    void OnBroadcast(const Line& line) { receivedBroadcasts.push_back(line.text); }
+    void OnState(const Line& line) { receivedStates.push_back(line.text); }
 
     const std::shared_ptr<Backend> m_backend;
-    Component& m_hands;
+    Component& m_sequenceOwner;
 };
 
 // The backend's reply, or none after a complaint.

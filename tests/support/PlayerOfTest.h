@@ -68,29 +68,29 @@ public:
         UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isIn = true; });
         WaitUntil([&] { return isIn && CommerceMethods::commerceDetailsRecieved(); });
         UserMethods::OnLogin().Remove(this);
-        Settle();
+        FinishRequests();
     }
     // Between the game and the backend, for faults.
-    std::function<std::shared_ptr<HttpExecutor>(std::shared_ptr<Backend>)> makeWire;
+    std::function<std::shared_ptr<HttpExecutor>(std::shared_ptr<Backend>)> makeNetwork;
 
-    void Pass(double seconds)
+    void PassSeconds(double seconds)
     {
         world->Step(seconds);
         now = Time::UtcNow();
     }
-    void PassHours(double hours) { Pass(hours * 3600); }
+    void PassHours(double hours) { PassSeconds(hours * 3600); }
     void WaitUntil(const std::function<bool()>& condition)
     {
         for (int step = 0; !condition(); ++step) {
             if (step > 5000) throw std::runtime_error("the game waits for ever");
-            Pass(1);
+            PassSeconds(1);
         }
     }
     // Until all has been asked and answered.
-    void Settle()
+    void FinishRequests()
     {
         for (int quiet = 0; quiet < 5;) {
-            Pass(1);
+            PassSeconds(1);
             quiet = Methods::QueueExecutor()->GetRequestsOut() == 0 ? quiet + 1 : 0;
         }
     }
@@ -162,7 +162,7 @@ private:
         LocalPeers::Join(backend);
         std::shared_ptr<HttpExecutor>& executor = Methods::QueueExecutor()->Executor;
         LocalPeers::Current().Connect(executor);
-        if (makeWire) executor = makeWire(backend);
+        if (makeNetwork) executor = makeNetwork(backend);
     }
     void Keep(const BoosterHelper::Definitions& cards)
     {

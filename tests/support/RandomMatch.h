@@ -1,7 +1,7 @@
 #pragma once
 
 #include "services/boosters/BoosterLoader.h"
-#include "tests/support/AbsurdRoom.h"
+#include "tests/support/ImpossibleMessages.h"
 #include "tests/support/RandomPlayer.h"
 
 #include <array>
@@ -13,36 +13,39 @@ class RandomMatches {
 public:
     explicit RandomMatches(uint32_t seed)
         : m_chance(seed),
-          m_liar(seed),
+          m_impossible(seed),
           m_host({.randomSeed = seed}),
           ann("ann", HostBackend(m_host), seed + 1),
           bob("bob", ann.backend, seed + 2)
     {
     }
 
-    // What the devices don't agree on after a turn, or what else went wrong; empty when all is well. `absurdity`: how
-    // many of the room's messages come with something that no match can be.
-    std::vector<std::string> Play(double hardship, double absurdity = 0)
+    // What the devices don't agree on after a turn, or what else went wrong; empty when all is well. `impossibleShare`:
+    // how many of the room's messages come with something that no match can be.
+    std::vector<std::string> Play(double disturbances, double impossibleShare = 0)
     {
         std::vector<std::string> faults;
         for (RandomPlayer* player : {&ann, &bob}) {
             player->isOver = false;
-            player->invent = {};
+            player->makeImpossible = {};
             player->FindOpponent(DrawCards());
         }
         if (!RunUntil([&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; },
                       60))
             return {"they don't meet"};
         for (RandomPlayer* player : {&ann, &bob}) {
-            player->Enter(hardship);
-            if (absurdity > 0) player->invent = [&](const auto& truth) { return m_liar.Invent(truth, absurdity); };
-            if (m_chance.Happens(hardship / 4)) RunUntil([] { return false; }, m_chance.Between(0, 10));
+            player->Enter(disturbances);
+            if (impossibleShare > 0)
+                player->makeImpossible = [&](const auto& truth) {
+                    return m_impossible.MakeFrom(truth, impossibleShare);
+                };
+            if (m_chance.Happens(disturbances / 4)) RunUntil([] { return false; }, m_chance.Between(0, 10));
         }
         if (!RunUntil([&] { return ann.isOver && bob.isOver; }, 1500)) faults.push_back("the match never ends");
         RunUntil([] { return false; }, 2);
         for (RandomPlayer* player : {&ann, &bob})
-            player->invent = {};
-        if (absurdity > 0) return faults; // what they show is anybody's guess
+            player->makeImpossible = {};
+        if (impossibleShare > 0) return faults; // what they show is anybody's guess
 
         for (auto& [turn, one] : ann.shown) {
             const auto other = bob.shown.find(turn);
@@ -62,11 +65,11 @@ public:
     }
 
     // What doesn't come to rest after the cards of a match.
-    std::set<std::string> FindUnrest(double hardship = 0)
+    std::set<std::string> PlayAndFindDisplaced(double disturbances = 0)
     {
         for (RandomPlayer* player : {&ann, &bob})
             player->watch = std::make_unique<ShownAtRest>();
-        Play(hardship);
+        Play(disturbances);
         std::set<std::string> faults = std::move(ann.watch->faults);
         faults.merge(bob.watch->faults);
         return faults;
@@ -97,14 +100,14 @@ private:
         for (double time = 0; time < limit; time += Frame) {
             if (condition()) return true;
             m_host.Step(Frame);
-            ann.Live(Frame);
-            bob.Live(Frame);
+            ann.StepAndPlay(Frame);
+            bob.StepAndPlay(Frame);
         }
         return condition();
     }
 
     Chance m_chance;
-    AbsurdRoom m_liar;
+    ImpossibleMessages m_impossible;
     World m_host; // of the servers: they never sleep
 
 public:

@@ -34,12 +34,12 @@ public:
         Do([&] { Random::Seed(static_cast<int32_t>(seed)); });
     }
 
-    // `hardship`: how often lines break and devices sleep in a match.
-    void Enter(double hardship)
+    // `disturbances`: how often lines break and devices sleep in a match.
+    void Enter(double disturbances)
     {
         m_fingers = {};
         m_latency = m_chance.Happens(0.2) ? 600 : 60;
-        m_hardship = hardship;
+        m_disturbances = disturbances;
         shown.clear();
         EnterMatch();
         Do([&] {
@@ -60,7 +60,7 @@ public:
         });
     }
 
-    void Live(double frame)
+    void StepAndPlay(double frame)
     {
         m_now += frame;
         Log::Write(LogLevel::Information, "--- " + m_name + " " + std::to_string(m_now)); // whose lines follow
@@ -69,9 +69,9 @@ public:
             if (m_hearsOfSleep) Do([] { Scenes::SetPaused(false); });
             Step(m_now - m_fellAsleep);
         }
-        if (IsOffline() && m_now > m_offlineUntil) ComeBack();
+        if (IsOffline() && m_now > m_offlineUntil) GoOnline();
         if (flow && !isOver) {
-            Suffer(frame);
+            DisturbAtRandom(frame);
             if (m_now < m_sleepsUntil) return;
             Do([&] { Touches(); });
         }
@@ -95,10 +95,10 @@ private:
     };
     using Place = std::function<std::optional<Vector3>()>; // looked up when the finger gets there
 
-    void Suffer(double frame)
+    void DisturbAtRandom(double frame)
     {
         constexpr double MatchLength = 120;
-        const double perFrame = m_hardship * frame / MatchLength;
+        const double perFrame = m_disturbances * frame / MatchLength;
         if (!IsOffline() && m_chance.Happens(perFrame)) {
             m_offlineUntil = m_now + (m_chance.Happens(0.5) ? m_chance.Between(0, 3) : m_chance.Between(0, 60));
             GoOffline();
@@ -283,7 +283,7 @@ private:
     std::array<Finger, 2> m_fingers;
     double m_now = 0;
     double m_latency = 60;
-    double m_hardship = 0;
+    double m_disturbances = 0;
     bool m_isHasty = true; // doesn't wait for the end of the time
     bool m_hearsOfSleep = false;
     double m_fellAsleep = 0;

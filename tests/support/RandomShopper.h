@@ -12,9 +12,9 @@
 #include "services/boosters/BoosterLoader.h"
 #include "services/commerce/CommerceMethods.h"
 #include "tests/support/Chance.h"
-#include "tests/support/CupLedger.h"
 #include "tests/support/MenuOfTest.h"
 #include "tests/support/NetworkOfTest.h"
+#include "tests/support/TournamentLedger.h"
 #include "tests/support/TournamentWins.h"
 #include "ui/scrolling/ScrollRectWithBounce.h"
 #include "ui/widgets/ButtonStateDisplay.h"
@@ -29,7 +29,7 @@ public:
         : MenuOfTest(files, now), m_chance(seed)
     {
         Random::Seed(static_cast<int32_t>(seed));
-        Methods::QueueExecutor()->Executor = m_road;
+        Methods::QueueExecutor()->Executor = m_network;
     }
 
     // Views in which everything may be tapped, and the ways to them. Add new ways to get or to lose something here.
@@ -47,22 +47,22 @@ public:
     std::vector<std::string_view> doors = {"menu/tabs/shop", "menu/tabs/home", "menu/pages/home/upper/challenges",
                                            "menu/tabs/tournaments"};
 
-    void Live(double seconds)
+    void TapAtRandom(double seconds)
     {
         for (const double end = Time::Now() + seconds; Time::Now() < end;) {
-            if (m_chance.Happens(0.1)) ChangeRoad();
+            if (m_chance.Happens(0.1)) ChangeNetwork();
             if (m_chance.Happens(0.03)) SpendOnAnotherDevice();
             TouchSomething();
             world.Run(m_chance.Happens(0.3) ? 0.05 : m_chance.Between(0.1, 3));
-            CupLedger().Note();
+            TournamentLedger().Note();
         }
     }
 
     // On a good line, until nothing waits any more.
-    void TakeWhatIsThere()
+    void FinishRequestsAndViews()
     {
-        m_road->isBroken = m_road->isRefusing = m_road->losesAnswers = false;
-        m_road->delay = 0;
+        m_network->isBroken = m_network->failsPurchases = m_network->losesAnswers = false;
+        m_network->delay = 0;
         world.RunUntil([] { return Methods::QueueExecutor()->GetRequestsOut() == 0; }, 200);
         world.Run(5);
         for (int step = 0; step < 60 && (step < 10 || NavigationManager::Instance()->StackSize() > 1); ++step) {
@@ -84,7 +84,7 @@ public:
     static int64_t CountOpenPacks() { return Count("packs WHERE player = ?"); }
 
     // Every card that was paid for is there, once, and the bars show what the backend has.
-    void CheckBooks() const
+    void ExpectSameAsBooks() const
     {
         Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
         const int64_t player = UserMethods::Player()->userId;
@@ -100,11 +100,12 @@ public:
         for (const auto& item : books.GetInventory(player))
             if (item.name.starts_with("b_")) cards += item.count;
         EXPECT_EQ(CountOpenPacks(), 0);
-        CupLedger cups;
-        cups.Note();
-        cups.Check();
-        EXPECT_EQ(cards, StartCards + packs + bought - sold + cups.CountCards())
-            << packs << " packs, " << bought << " cards bought, " << sold << " sold, " << cups.CountCards() << " won";
+        TournamentLedger tournaments;
+        tournaments.Note();
+        tournaments.Check();
+        EXPECT_EQ(cards, StartCards + packs + bought - sold + tournaments.CountCards())
+            << packs << " packs, " << bought << " cards bought, " << sold << " sold, " << tournaments.CountCards()
+            << " won";
         EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player, 1));
         EXPECT_EQ(CommerceMethods::AvailableGems(), books.GetBalance(player, 10));
         EXPECT_EQ(CommerceMethods::AvailableDust(), books.GetBalance(player, 11));
@@ -131,14 +132,14 @@ private:
         Touch::Tap(point.x, point.y);
     }
 
-    void ChangeRoad()
+    void ChangeNetwork()
     {
         constexpr std::array Delays = {0.0, 0.3, 3.0, 9.0};
 
-        m_road->isBroken = m_chance.Happens(0.2);
-        m_road->isRefusing = m_chance.Happens(0.2);
-        m_road->losesAnswers = m_chance.Happens(0.3);
-        m_road->delay = Delays.at(static_cast<size_t>(m_chance.Below(Delays.size())));
+        m_network->isBroken = m_chance.Happens(0.2);
+        m_network->failsPurchases = m_chance.Happens(0.2);
+        m_network->losesAnswers = m_chance.Happens(0.3);
+        m_network->delay = Delays.at(static_cast<size_t>(m_chance.Below(Delays.size())));
     }
     // This one shows too full a purse from then on.
     void SpendOnAnotherDevice()
@@ -152,7 +153,7 @@ private:
     // Some, with the cards that were chosen, and without laying a tile.
     void PlayTournamentMatches()
     {
-        if (m_road->isBroken) return; // nobody is found
+        if (m_network->isBroken) return; // nobody is found
         for (const std::string& card : BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament))
             if (const auto booster = BoosterLoader::Instance()->GetBoosterWithName(card))
                 TournamentMethods::SetBoosterAsConsumed(*booster);
@@ -202,5 +203,5 @@ private:
     }
 
     Chance m_chance;
-    const std::shared_ptr<NetworkOfTest> m_road = std::make_shared<NetworkOfTest>();
+    const std::shared_ptr<NetworkOfTest> m_network = std::make_shared<NetworkOfTest>();
 };

@@ -20,12 +20,12 @@ struct TilesOfTest {
         match.player.SetTurnStart(0);
     }
 
-    static Vector2 PlaceOf(const Component& thing) { return Vector2(thing.GetTransform().GetPosition()); }
-    static bool IsLit(const BoardSquare& square) { return square.GetObject().Find("highlight")->IsActive(); }
+    static Vector2 PositionOf(const Component& thing) { return Vector2(thing.GetTransform().GetPosition()); }
+    static bool IsHighlighted(const BoardSquare& square) { return square.GetObject().Find("highlight")->IsActive(); }
 
     void Press(const Component& thing)
     {
-        finger = PlaceOf(thing);
+        finger = PositionOf(thing);
         Touch::Press(finger.x, finger.y);
         match.world.Step();
     }

@@ -10,7 +10,7 @@
 #include <string>
 
 // As the matches of a run would leave it, on the player's device and in the backend's books.
-inline void HaveWon(Backend& backend, int32_t matches)
+inline void SetTournamentWins(Backend& backend, int32_t matches)
 {
     Books& books = backend.GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
@@ -25,7 +25,7 @@ inline void HaveWon(Backend& backend, int32_t matches)
 inline void EndTournamentMatch(Backend& backend, bool won)
 {
     if (won)
-        HaveWon(backend, UserMethods::PlayerState().TournamentWins + 1);
+        SetTournamentWins(backend, UserMethods::PlayerState().TournamentWins + 1);
     else
         ++UserMethods::PlayerState().TournamentLosses;
     UserMethods::UpdatePlayerState();

@@ -9,7 +9,7 @@ namespace {
 struct Phone : PhoneOfTest {
     using PhoneOfTest::PhoneOfTest;
 
-    int64_t CountCoins() const { return Has(Coins); }
+    int64_t CountCoins() const { return GetBalance(Coins); }
 
     struct Run {
         std::string tier;
@@ -21,10 +21,10 @@ struct Phone : PhoneOfTest {
         TWUserState& state = UserMethods::PlayerState();
         state.TutorialPlayed = true;
         state.ActiveTournamentTier = run.tier;
-        HaveWon(*backend, run.wins);
+        SetTournamentWins(*backend, run.wins);
         state.TournamentLosses = run.losses;
         UserMethods::UpdatePlayerState();
-        HaveAName();
+        SetPlayerName();
         OpenMenus();
     }
     // Opens the list of tournaments for a player of level 12 with 1,000 coins.
@@ -33,9 +33,9 @@ struct Phone : PhoneOfTest {
         UserMethods::PlayerState().TutorialPlayed = true;
         UserMethods::UpdatePlayerState();
         const TWPublicUserState state{.userExperience = GameConfigMethods::GetLevelConfigForLevel(12).minXp};
-        backend->GetPlayers().WriteDocument(Id(), Players::PublicReadDocument, WriteJson(state));
-        GetBooks().Book(Id(), Coins, 1000, "test", Time::UtcNow());
-        HaveAName();
+        backend->GetPlayers().WriteDocument(PlayerId(), Players::PublicReadDocument, WriteJson(state));
+        GetBooks().Book(PlayerId(), Coins, 1000, "test", Time::UtcNow());
+        SetPlayerName();
         world->Run(1);
         Start();
         TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage);
@@ -114,7 +114,7 @@ TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
         phone.OpenTournaments();
         phone.Enter(given.tournament);
         ASSERT_TRUE(TournamentOfTest::ShowsRun());
-        HaveWon(*phone.backend, given.wins);
+        SetTournamentWins(*phone.backend, given.wins);
         UserMethods::PlayerState().TournamentLosses = 1;
         UserMethods::UpdatePlayerState();
         phone.world->Run(1);
@@ -124,7 +124,7 @@ TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
         if (MenuOfTest::View() != "tournaments") TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage);
         phone.world->Run(2);
         phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), TournamentOfTest::ClaimTime);
-        EXPECT_EQ(phone.GetBooks().CountOwned(phone.Id(), given.tileBack), 1);
+        EXPECT_EQ(phone.GetBooks().CountOwned(phone.PlayerId(), given.tileBack), 1);
         UserMethods::PlayerState().TournamentLosses = 3;
         phone.OpenMenus();
         phone.Claim();
@@ -140,7 +140,7 @@ TEST(TournamentLife, ARunOfLastYearIsOver)
     Phone phone("2026-12-20T12:00:00");
     phone.OpenTournaments();
     phone.Enter("FEAST OF WINTER");
-    HaveWon(*phone.backend, 4);
+    SetTournamentWins(*phone.backend, 4);
     UserMethods::UpdatePlayerState();
     phone.world->Run(1);
     phone.Start("2027-01-02T12:00:00");
@@ -239,7 +239,7 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedEndsAtTheNextStart)
 {
     Phone phone;
     phone.OpenTournaments();
-    phone.GetBooks().Book(Phone::Id(), Coins, -700, "test", 0); // on another device
+    phone.GetBooks().Book(Phone::PlayerId(), Coins, -700, "test", 0); // on another device
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;

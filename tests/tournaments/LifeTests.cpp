@@ -20,7 +20,7 @@ TEST_F(TournamentOfTest, CanEndWhileTheRunIsShown)
     SetDate("2026-07-16T23:59:20");
     SetWins(2);
     UserMethods::UpdatePlayerState();
-    PhoneOfTest::HaveAName();
+    PhoneOfTest::SetPlayerName();
     Scenes::Load("Main");
     world.Run(3);
     OpenPage(TournamentsPage);

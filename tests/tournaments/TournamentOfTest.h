@@ -46,7 +46,7 @@ struct TournamentOfTest : ChoiceOfTest {
     // "iron", which costs 400 coins.
     void Enter(std::string_view tournament, size_t tier) { TapOn(*EnterButtons(tournament).at(tier), 1.5); }
 
-    static void SetWins(int32_t matches) { HaveWon(*LocalPeers::Current().GetBackend(), matches); }
+    static void SetWins(int32_t matches) { SetTournamentWins(*LocalPeers::Current().GetBackend(), matches); }
     // These two open the menus as after a match of the run. By default, they wait until the result has been shown.
     void ReturnFromWonMatch(double seconds = 9) { ReturnFromMatch(true, seconds); }
     void ReturnFromLostMatch(double seconds = 9) { ReturnFromMatch(false, seconds); }

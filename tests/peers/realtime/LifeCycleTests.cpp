@@ -117,10 +117,10 @@ TEST_F(LifeCycleTest, TwoPlayersMeetInARoomAndShareIt)
     ann.Say("to the others");
     bob.Do([](IRoomHandler& room) { room.Broadcast("line", Line("to all"), false); });
     Run(0.1);
-    EXPECT_EQ(ann.seen, Lines{"state"});
-    EXPECT_EQ(bob.seen, Lines{"state"});
-    EXPECT_EQ(ann.heard, Lines{"to all"});
-    EXPECT_EQ(bob.heard, (Lines{"to the others", "to all"}));
+    EXPECT_EQ(ann.receivedStates, Lines{"state"});
+    EXPECT_EQ(bob.receivedStates, Lines{"state"});
+    EXPECT_EQ(ann.receivedBroadcasts, Lines{"to all"});
+    EXPECT_EQ(bob.receivedBroadcasts, (Lines{"to the others", "to all"}));
 
     int64_t annsTime = 0, bobsTime = 0;
     ann.Do([&](IRoomHandler& room) { annsTime = room.GetCurrentRoomTime(); });
@@ -152,7 +152,7 @@ TEST_F(LifeCycleTest, MessagesSentWhileTheConnectionIsGoneArriveOnce)
         ASSERT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }));
     }
     Run(0.1);
-    EXPECT_EQ(bob.heard, said);
+    EXPECT_EQ(bob.receivedBroadcasts, said);
 }
 
 TEST_F(LifeCycleTest, PlayersWithoutAnOpponentGetABot)
@@ -254,7 +254,7 @@ TEST_F(LifeCycleTest, EndsWithAnErrorIfAServerDoesntAnswer)
 {
     int answeringServers = 0, connections = 0;
     ann.onConnect = [&](TestConnection& server) {
-        if (connections++ < answeringServers) server.Reach();
+        if (connections++ < answeringServers) server.ConnectToServer();
     };
     struct Case {
         int answeringServers; // 1: only the match server
@@ -291,9 +291,9 @@ TEST_F(LifeCycleTest, SearchesAgainIfTheRoomIsGoneButNotForEver)
         int rooms = 0;
         ann.onConnect = [&](TestConnection& server) {
             const bool isRoom = ann.GetState() == "Matched";
-            if (!isRoom || rooms++ == c.goneRooms) return server.Reach();
-            server.Open();
-            c.tellClients ? server.Hear({MessageType::RoomClosed, {}}) : server.Break();
+            if (!isRoom || rooms++ == c.goneRooms) return server.ConnectToServer();
+            server.PretendConnected();
+            c.tellClients ? server.Receive({MessageType::RoomClosed, {}}) : server.Break();
         };
         ann.Start({}, WithBot).StartMatching();
         Run(3);
@@ -321,7 +321,7 @@ TEST_F(LifeCycleTest, KeepsTheReferenceOfAServersError)
 {
     Meet();
     const std::string reference = "E-17";
-    ann.connection.lock()->Hear({MessageType::GeneralErrorTerminate, {reference.begin(), reference.end()}});
+    ann.connection.lock()->Receive({MessageType::GeneralErrorTerminate, {reference.begin(), reference.end()}});
     Run(0.1);
     EXPECT_EQ(ann.GetError(), "ServerError: server sent general error with reference 'E-17'");
     EXPECT_EQ(ann.match->GetStateErrorDescription()->stateErrorReference, reference);
@@ -331,12 +331,12 @@ TEST_F(LifeCycleTest, ADamagedMessageEndsTheSearchButNotTheMatch)
 {
     ann.Start().StartMatching();
     Run(1);
-    ann.connection.lock()->Hear({MessageType::MatchFound, {'{'}});
+    ann.connection.lock()->Receive({MessageType::MatchFound, {'{'}});
     Run(0.1);
     EXPECT_EQ(ann.GetError(), "StateError: server sent 'MatchFound' and caused the state error");
 
     Meet();
-    ann.connection.lock()->Hear({MessageType::StateData, {1, 2, 3}});
+    ann.connection.lock()->Receive({MessageType::StateData, {1, 2, 3}});
     Run(0.1);
     EXPECT_EQ(ann.GetState(), "ConnectedToRoom");
 }

@@ -79,7 +79,7 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
     };
     const auto annIs = [&](const char* state) { return [&ann, state] { return ann.GetState() == state; }; };
     ASSERT_TRUE(run(annIs("ConnectedToRoom")));
-    ASSERT_TRUE(run([&] { return bob.heard.size() > 20; }));
+    ASSERT_TRUE(run([&] { return bob.receivedBroadcasts.size() > 20; }));
 
     for (const auto& [name, spoil] : std::initializer_list<std::pair<const char*, std::function<void()>>>{
              {"cut", [&] { proxy.Cut(); }}, {"corrupted", [&] { proxy.Corrupt(); }}, {"held for too long", [&] {
@@ -94,9 +94,9 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
     proxy.Hold(true);
     std::this_thread::sleep_for(200ms);
     proxy.Hold(false);
-    ASSERT_TRUE(run([&] { return said.size() >= 2000 && bob.heard.size() >= said.size(); }));
-    EXPECT_EQ(bob.heard, said);
-    EXPECT_TRUE(run([&] { return ann.seen.back() == std::to_string(states); }))
+    ASSERT_TRUE(run([&] { return said.size() >= 2000 && bob.receivedBroadcasts.size() >= said.size(); }));
+    EXPECT_EQ(bob.receivedBroadcasts, said);
+    EXPECT_TRUE(run([&] { return ann.receivedStates.back() == std::to_string(states); }))
         << "the room's last state hasn't arrived";
 }
 

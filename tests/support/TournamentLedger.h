@@ -14,9 +14,9 @@
 #include <string>
 
 // What the runs of a player should have brought. It lies among the backend's books, so that it is copied with them.
-class CupLedger {
+class TournamentLedger {
 public:
-    CupLedger()
+    TournamentLedger()
     {
         m_database.Run("CREATE TABLE IF NOT EXISTS runs_of_test "
                        "(run TEXT PRIMARY KEY, tier TEXT, wins INTEGER, isActive INTEGER)");

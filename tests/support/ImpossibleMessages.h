@@ -13,19 +13,19 @@
 #include <vector>
 
 // What a changed opponent or a broken room may say: the match's state with something in it that no match can be.
-class AbsurdRoom {
+class ImpossibleMessages {
     using Message = OstrelRTP::Message;
 
 public:
-    explicit AbsurdRoom(uint32_t seed) : m_chance(seed) {}
+    explicit ImpossibleMessages(uint32_t seed) : m_chance(seed) {}
 
     // Comes before the true message, in which it finds its state.
-    std::vector<Message> Invent(const Message& truth, double absurdity)
+    std::vector<Message> MakeFrom(const Message& truth, double impossibleShare)
     {
         const bool isState = truth.type == OstrelRTP::MessageType::StateData;
         const bool isBroadcast = truth.type == OstrelRTP::MessageType::BroadcastOthers;
         if (!isState && !isBroadcast) return {};
-        if (!m_chance.Happens(isState ? absurdity : absurdity / 10)) return {};
+        if (!m_chance.Happens(isState ? impossibleShare : impossibleShare / 10)) return {};
         if (!isState || m_chance.Happens(0.1)) return {Damage(truth)};
         OstrelRTP::StateProtoT states;
         ReadTable<OstrelRTP::StateProto>(truth.content).UnPackTo(&states);

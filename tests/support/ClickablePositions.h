@@ -11,7 +11,7 @@
 #include <vector>
 
 // The middle of each button that a finger reaches.
-inline std::vector<Vector2> PlacesToTouch()
+inline std::vector<Vector2> ClickablePositions()
 {
     std::vector<Vector2> places;
     for (const ClickableItem* item : Scenes::FindComponents<ClickableItem>()) {
