@@ -4,7 +4,7 @@
 #include "boosters/effects/EffectFactory.h"
 #include "services/boosters/Booster.h"
 #include "tests/support/MatchOfTest.h"
-#include "tests/support/ShownAtRest.h"
+#include "tests/support/RestingState.h"
 
 #include <gtest/gtest.h>
 
@@ -58,8 +58,8 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsLiftedWhileItReturnsComesToRest)
         match.world.Run(0.5);
         cards.ArrangeCardsAnimated();
         match.world.Run(4);
-        EXPECT_EQ(ShownAtRest::Describe(played, cards, 0), "");
-        EXPECT_EQ(ShownAtRest::Describe(other, cards, 1), "");
+        EXPECT_EQ(RestingState::FindFaults(played, cards, 0), "");
+        EXPECT_EQ(RestingState::FindFaults(other, cards, 1), "");
     }
 }
 
@@ -76,7 +76,7 @@ TEST_F(BoosterCardTargetEffectsTest, ADrawnCardAppearsBeforeItIsPlayed)
     EXPECT_FALSE(card.IsFaceDown()) << "the played card was never turned over";
     EXPECT_GT((card.GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.9f) << "the card is upside down";
     match.world.Run(5);
-    EXPECT_EQ(ShownAtRest::Describe(card, others, 0), "");
+    EXPECT_EQ(RestingState::FindFaults(card, others, 0), "");
 }
 
 TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlayedAgain)
@@ -91,7 +91,7 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlaye
     match.world.Run(8);
     EXPECT_FALSE(card.IsActivated());
     EXPECT_TRUE(card.IsFaceDown());
-    EXPECT_EQ(ShownAtRest::Describe(card, others, 0), "");
+    EXPECT_EQ(RestingState::FindFaults(card, others, 0), "");
 }
 
 TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesGetAPadlock)

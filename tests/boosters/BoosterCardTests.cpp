@@ -16,7 +16,7 @@
 #include "services/boosters/BoosterLoader.h"
 #include "services/player/UserMethods.h"
 #include "tests/support/MatchOfTest.h"
-#include "tests/support/ShownAtRest.h"
+#include "tests/support/RestingState.h"
 #include "ui/texts/LanguageProvider.h"
 #include "ui/texts/LanguageSelection.h"
 
@@ -356,7 +356,7 @@ TEST_F(BoosterCardTest, CardsDiscardedOnThisDeviceAloneComeBack)
     cards.VerifyCards(records);
     match.world.Run(1);
     for (int index = 0; index < 3; ++index)
-        EXPECT_EQ(ShownAtRest::Describe(Card(index), cards, index), "") << index;
+        EXPECT_EQ(RestingState::FindFaults(Card(index), cards, index), "") << index;
 }
 
 TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)

@@ -6,7 +6,7 @@
 #include "platform/drawing/TextMesh.h"
 #include "platform/sound/Audio.h"
 #include "tests/support/MatchOfTest.h"
-#include "tests/support/ShownAtRest.h"
+#include "tests/support/RestingState.h"
 
 #include <gtest/gtest.h>
 
@@ -131,7 +131,7 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     match.world.Run(1);
     match.world.Step(60); // the device has slept
     match.world.Run(1);
-    EXPECT_EQ(ShownAtRest::Describe(inHand), "");
+    EXPECT_EQ(RestingState::FindFaults(inHand), "");
 }
 
 TEST_F(TileEffectsTest, TossedPointsComeBackWithTheirNewValues)
@@ -213,7 +213,7 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
         match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
         run(3);
         for (size_t i = 0; i < tiles.size(); ++i)
-            EXPECT_EQ(ShownAtRest::Describe(*tiles[i]), "") << "after " << Names[i / Names.size() % Names.size()];
+            EXPECT_EQ(RestingState::FindFaults(*tiles[i]), "") << "after " << Names[i / Names.size() % Names.size()];
     };
 
     for (size_t first = 0; first < Names.size(); ++first)

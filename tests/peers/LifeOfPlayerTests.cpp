@@ -147,7 +147,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     player.StartGame();
     const auto choose = [&](const char* card) {
         CommerceMethods::PurchaseProduct2(*CommerceMethods::GetBoosterProduct(card), CommerceMethods::CoinsCurrencyID,
-                                          nullptr, false);
+                                          nullptr, CommerceMethods::SyncWallets);
     };
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.FinishRequests();

@@ -4,15 +4,15 @@
 
 #include <cstddef>
 
-// How often the program of the benchmarks has asked for memory; FrameBench.cpp counts.
+// How often the benchmark program has allocated memory so far. FrameBench.cpp counts it.
 extern size_t Allocations;
 
-// Times a frame that asks for no memory; the benchmark fails if one of the first so many does.
+// Measures a frame that mustn't allocate memory: the benchmark fails if one of the first `checkedFrames` frames does.
 template <class Frame>
-void MeasureFrames(benchmark::State& state, int checked, Frame&& frame)
+void MeasureFrames(benchmark::State& state, int checkedFrames, Frame&& frame)
 {
     const size_t before = Allocations;
-    for (int i = 0; i < checked; ++i)
+    for (int i = 0; i < checkedFrames; ++i)
         frame();
     const size_t allocations = Allocations - before;
     for (auto _ : state)

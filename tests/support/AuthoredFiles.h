@@ -14,8 +14,8 @@
 #include <string_view>
 #include <utility>
 
-// Templates, clips and scenes of a test's own, beside the game's art, texts and other resources. They are made before
-// the world:
+// Replaces the game's templates, clips and scenes with those of a test. Art, texts and other resources stay the game's.
+// It has to be made before the world:
 //
 //     AuthoredFiles files{{"templates/row.json", R"({"children": [{"name": "text"}]})"}};
 //     World world;
@@ -23,8 +23,8 @@ class AuthoredFiles {
 public:
     AuthoredFiles(std::initializer_list<std::pair<std::string, std::string_view>> files = {})
     {
-        for (const auto& entry : std::filesystem::directory_iterator(m_before))
-            if (const std::string name = entry.path().filename(); !IsOwn(name)) {
+        for (const auto& entry : std::filesystem::directory_iterator(m_gameFolder))
+            if (const std::string name = entry.path().filename(); !IsReplaced(name)) {
                 std::filesystem::create_directories(m_folder);
                 std::filesystem::create_symlink(std::filesystem::canonical(entry.path()), m_folder / name);
             }
@@ -34,7 +34,7 @@ public:
     }
     ~AuthoredFiles()
     {
-        Resources::SetFolder(m_before);
+        Resources::SetFolder(m_gameFolder);
         std::filesystem::remove_all(m_folder);
     }
 
@@ -43,6 +43,7 @@ public:
         std::filesystem::create_directories((m_folder / path).parent_path());
         std::ofstream(m_folder / path) << text;
     }
+    // Makes an object from the template, in which there must be no fault.
     static SceneObject& Make(std::string_view name)
     {
         SceneObject& object = SceneObject::Instantiate(name);
@@ -51,8 +52,8 @@ public:
     }
 
 private:
-    static bool IsOwn(std::string_view name) { return name == "templates" || name == "clips" || name == "scenes"; }
+    static bool IsReplaced(std::string_view name) { return name == "templates" || name == "clips" || name == "scenes"; }
 
-    std::filesystem::path m_before = std::filesystem::absolute(Resources::Folder());
+    std::filesystem::path m_gameFolder = std::filesystem::absolute(Resources::Folder());
     std::filesystem::path m_folder = std::filesystem::temp_directory_path() / NewGuid();
 };

@@ -10,16 +10,16 @@
 
 #include <vector>
 
-// The middle of each button that a finger reaches.
+// The middle of each button, in the coordinates of `Touch::Tap`. Buttons that something covers there are left out.
 inline std::vector<Vector2> ClickablePositions()
 {
-    std::vector<Vector2> places;
+    std::vector<Vector2> positions;
     for (const ClickableItem* item : Scenes::FindComponents<ClickableItem>()) {
         const auto* area = item->GetComponent<BoxCollider>();
         const Camera* camera = Camera::ForLayer(item->GetObject().GetLayer());
         if (!area || !camera) continue;
-        const Vector2 place = camera->WorldToScreen(area->GetBounds().GetCenter());
-        if (Touch::FindItem(place) == item) places.push_back(place - Screen::GetSize() / 2.0f);
+        const Vector2 position = camera->WorldToScreen(area->GetBounds().GetCenter());
+        if (Touch::FindItem(position) == item) positions.push_back(position - Screen::GetSize() / 2.0f);
     }
-    return places;
+    return positions;
 }

@@ -7,7 +7,8 @@
 #include <cstdint>
 #include <filesystem>
 
-// The files of a player as they are in the middle of whatever the game is doing: it could have been killed now.
+// A copy of the player's files, made while the game runs. A game that starts with it is in the same state as if it had
+// been killed at that moment.
 class CopiedFiles {
 public:
     explicit CopiedFiles(const World& world) : time(Time::UtcNow())
@@ -19,5 +20,5 @@ public:
     CopiedFiles& operator=(const CopiedFiles&) = delete;
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
-    const int64_t time;
+    const int64_t time; // when they were copied, in milliseconds since 1970
 };

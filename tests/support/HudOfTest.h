@@ -11,7 +11,8 @@
 
 #include <gtest/gtest.h>
 
-// The table of a match with all that stands around it, seen by cameras and touched by a finger.
+// A match with everything around the board, such as the players' portraits and the buttons. Cameras show it, and a
+// finger can touch it.
 class HudOfTest : public MatchOfTest {
 public:
     explicit HudOfTest(const std::vector<std::string>& words = {}) : MatchOfTest(words)
@@ -25,7 +26,7 @@ public:
         EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
     }
 
-    // Ends the turn before it.
+    // Ends the previous turn first.
     void BeginTurn(int index)
     {
         if (index > 0) {
@@ -48,13 +49,14 @@ public:
         world.Run(0.1);
     }
 
+    // Finds the component in the object at the path, or below that object.
     template <class T>
     T& Find(std::string_view path = "") const
     {
-        SceneObject* below = path.empty() ? &table : table.Find(path);
-        return *below->GetComponentInChildren<T>(IncludeInactive);
+        SceneObject* object = path.empty() ? &table : table.Find(path);
+        return *object->GetComponentInChildren<T>(IncludeInactive);
     }
-    // Empty while the text is hidden.
+    // Returns the text that the player sees there: none while it is hidden.
     std::string TextAt(std::string_view path) const
     {
         const TextMesh& text = Find<TextMesh>(path);

@@ -12,23 +12,25 @@
 #include <string>
 #include <vector>
 
-// What a changed opponent or a broken room may say: the match's state with something in it that no match can be.
+// Makes messages that a tampered opponent or a broken room may send: damaged ones, and match states with values that
+// are impossible in a match.
 class ImpossibleMessages {
     using Message = OstrelRTP::Message;
 
 public:
     explicit ImpossibleMessages(uint32_t seed) : m_chance(seed) {}
 
-    // Comes before the true message, in which it finds its state.
-    std::vector<Message> MakeFrom(const Message& truth, double impossibleShare)
+    // Returns an impossible variant of the message, or nothing. `probability` is that of a variant of a state; other
+    // broadcasts get one a tenth as often.
+    std::vector<Message> MakeFrom(const Message& original, double probability)
     {
-        const bool isState = truth.type == OstrelRTP::MessageType::StateData;
-        const bool isBroadcast = truth.type == OstrelRTP::MessageType::BroadcastOthers;
+        const bool isState = original.type == OstrelRTP::MessageType::StateData;
+        const bool isBroadcast = original.type == OstrelRTP::MessageType::BroadcastOthers;
         if (!isState && !isBroadcast) return {};
-        if (!m_chance.Happens(isState ? impossibleShare : impossibleShare / 10)) return {};
-        if (!isState || m_chance.Happens(0.1)) return {Damage(truth)};
+        if (!m_chance.Happens(isState ? probability : probability / 10)) return {};
+        if (!isState || m_chance.Happens(0.1)) return {Damage(original)};
         OstrelRTP::StateProtoT states;
-        ReadTable<OstrelRTP::StateProto>(truth.content).UnPackTo(&states);
+        ReadTable<OstrelRTP::StateProto>(original.content).UnPackTo(&states);
         for (const auto& child : states.ChildStates) {
             if (child->Key != "GameState") continue;
             GameStateProtoT match;
@@ -36,12 +38,12 @@ public:
             for (int i = m_chance.Below(3); i >= 0; --i)
                 Spoil(match);
             child->Data = Pack<GameStateProto>(match);
-            child->CacheKey = Number();
+            child->CacheKey = AnyNumber();
         }
         constexpr size_t LongestFrame = (1 << 24) - 1; // no connection carries more
-        Message lie{truth.type, Pack<OstrelRTP::StateProto>(states)};
-        if (lie.content.size() >= LongestFrame) return {};
-        return {std::move(lie)};
+        Message variant{original.type, Pack<OstrelRTP::StateProto>(states)};
+        if (variant.content.size() >= LongestFrame) return {};
+        return {std::move(variant)};
     }
 
 private:
@@ -57,33 +59,34 @@ private:
             message.content[m_chance.Below(message.content.size())] = static_cast<uint8_t>(m_chance.Below(256));
         return message;
     }
-    int32_t Number()
+    int32_t AnyNumber()
     {
         constexpr int32_t Least = std::numeric_limits<int32_t>::min(), Most = std::numeric_limits<int32_t>::max();
         constexpr int32_t Numbers[] = {Least, -1000, -1, 0, 1, 2, 7, 9, 10, 11, 60, 1000, 100'000, Most};
         return Numbers[m_chance.Below(std::size(Numbers))];
     }
-    int64_t LongNumber() { return int64_t{Number()} * (m_chance.Happens(0.5) ? 1 : int64_t{1} << 31); }
+    int64_t AnyLongNumber() { return int64_t{AnyNumber()} * (m_chance.Happens(0.5) ? 1 : int64_t{1} << 31); }
+    // Empties the list, or adds that many copies of an entry.
     template <class Entry>
-    void SpoilList(std::vector<std::unique_ptr<Entry>>& list, size_t most)
+    void SpoilList(std::vector<std::unique_ptr<Entry>>& list, size_t copies)
     {
         if (list.empty() || m_chance.Happens(0.2)) return list.clear();
         const Entry copy = *list[m_chance.Below(list.size())];
-        for (size_t i = 0; i < most; ++i)
+        for (size_t i = 0; i < copies; ++i)
             list.push_back(std::make_unique<Entry>(copy));
     }
     template <class Entry>
-    Entry* Any(std::vector<std::unique_ptr<Entry>>& list)
+    Entry* AnyOf(std::vector<std::unique_ptr<Entry>>& list)
     {
         return list.empty() ? nullptr : list[m_chance.Below(list.size())].get();
     }
 
     void SpoilTile(TileProtoT& tile)
     {
-        (m_chance.Happens(0.5) ? tile.Id : tile.Score) = Number();
-        if (m_chance.Happens(0.3)) tile.Owner = LongNumber();
-        if (m_chance.Happens(0.3)) tile.BlockedUntil = Number();
-        if (m_chance.Happens(0.3)) tile.BurnsAt = Number();
+        (m_chance.Happens(0.5) ? tile.Id : tile.Score) = AnyNumber();
+        if (m_chance.Happens(0.3)) tile.Owner = AnyLongNumber();
+        if (m_chance.Happens(0.3)) tile.BlockedUntil = AnyNumber();
+        if (m_chance.Happens(0.3)) tile.BurnsAt = AnyNumber();
         if (m_chance.Happens(0.3)) tile.Letter = m_chance.Happens(0.5) ? "" : "\xF0\x9F\x98\x80";
     }
     void SpoilSquare(BoardSquareProtoT& square)
@@ -91,7 +94,7 @@ private:
         int32_t* const numbers[] = {
             &square.X,           &square.Y, &square.Blocked, &square.LetterMultiplier, &square.WordMultiplier,
             &square.BlockedUntil};
-        *numbers[m_chance.Below(std::size(numbers))] = Number();
+        *numbers[m_chance.Below(std::size(numbers))] = AnyNumber();
         square.Filled = m_chance.Happens(0.5);
         square.Locked = m_chance.Happens(0.5);
         if (square.FilledWith) SpoilTile(*square.FilledWith);
@@ -100,8 +103,8 @@ private:
     {
         booster.Activated = m_chance.Happens(0.7);
         booster.Discarded = m_chance.Happens(0.3);
-        booster.LockedUntil = Number();
-        if (m_chance.Happens(0.5)) booster.Id = Number();
+        booster.LockedUntil = AnyNumber();
+        if (m_chance.Happens(0.5)) booster.Id = AnyNumber();
         if (m_chance.Happens(0.5)) booster.BoosterName = m_chance.Happens(0.5) ? "oracle" : "no such card";
         SpoilList(booster.Targets, 500);
     }
@@ -112,26 +115,26 @@ private:
         auto& boosters = first ? state.Player1Boosters : state.Player2Boosters;
         auto& order = first ? state.BoosterExecutionOrder1 : state.BoosterExecutionOrder2;
         const std::function<void()> faults[] = {
-            [&] { state.CurrentTurnIndex = Number(); },
-            [&] { state.MaxTurns = Number(); },
-            [&] { (first ? state.CurrentTurnStartedAtTick : state.CurrentTurnWillEndAtTick) = LongNumber(); },
-            [&] { (first ? state.Player1Id : state.Player2Id) = LongNumber(); },
-            [&] { (first ? state.XLength : state.YLength) = Number(); },
+            [&] { state.CurrentTurnIndex = AnyNumber(); },
+            [&] { state.MaxTurns = AnyNumber(); },
+            [&] { (first ? state.CurrentTurnStartedAtTick : state.CurrentTurnWillEndAtTick) = AnyLongNumber(); },
+            [&] { (first ? state.Player1Id : state.Player2Id) = AnyLongNumber(); },
+            [&] { (first ? state.XLength : state.YLength) = AnyNumber(); },
             [&] { SpoilList(state.BoardLayout, 3000); },
             [&] {
-                if (auto* square = Any(state.BoardLayout)) SpoilSquare(*square);
+                if (auto* square = AnyOf(state.BoardLayout)) SpoilSquare(*square);
             },
-            [&] { state.Sender = LongNumber(); },
-            [&] { state.LastTileBagId = Number(); },
-            [&] { (first ? state.Player1Score : state.Player2Score) = Number(); },
+            [&] { state.Sender = AnyLongNumber(); },
+            [&] { state.LastTileBagId = AnyNumber(); },
+            [&] { (first ? state.Player1Score : state.Player2Score) = AnyNumber(); },
             [&] { SpoilList(hand, many ? 3000 : 20); },
-            [&] { (first ? state.Player1HandSize : state.Player2HandSize) = Number(); },
+            [&] { (first ? state.Player1HandSize : state.Player2HandSize) = AnyNumber(); },
             [&] {
-                if (auto* tile = Any(hand)) SpoilTile(*tile);
+                if (auto* tile = AnyOf(hand)) SpoilTile(*tile);
             },
             [&] { SpoilList(boosters, many ? 3000 : 20); },
             [&] {
-                if (auto* booster = Any(boosters)) SpoilBooster(*booster);
+                if (auto* booster = AnyOf(boosters)) SpoilBooster(*booster);
             },
             [&] { order.insert(order.end(), many ? 5000 : 100, m_chance.Below(6)); },
             [&] { state.Action = static_cast<GameActionProto>(m_chance.Below(6)); },

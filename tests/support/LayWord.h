@@ -13,6 +13,7 @@
 #include <utility>
 #include <vector>
 
+// Moves tiles from the hand to the board.
 inline void Lay(GameFlow& flow, const FoundSolution& move)
 {
     for (int i = 0; i < move.GetNumTilesToUse(); ++i) {
@@ -24,7 +25,7 @@ inline void Lay(GameFlow& flow, const FoundSolution& move)
     }
 }
 
-// The first move that the solver finds for whoever's turn it is; none if there is none.
+// Lays the first move that the solver finds for the player whose turn it is, if there is any, and then calls `next`.
 inline void LayWord(GameFlow& flow, std::function<void()> next)
 {
     WordSolutionFinder::Instance()->FindSolutions(

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-// The first one that brings gems and coins, since no card is found from it on.
+// The first level that unlocks no card. Reaching it brings gems and coins instead.
 inline int32_t LevelWithoutCards(const GameConfig& game)
 {
     int32_t level = 2;

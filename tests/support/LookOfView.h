@@ -10,8 +10,8 @@
 #include <string>
 #include <vector>
 
-// What the screen shows over a moment, in squares: how dark and how bright each colour gets there. So a flame may
-// flicker and a tile may float, while a thing that is missing or elsewhere is noticed.
+// How dark and how bright the colours of each square of the screen get within a second. A comparison of two looks finds
+// what is missing or elsewhere, but allows a flame to flicker and a tile to float.
 class LookOfView {
 public:
     explicit LookOfView(World& world)
@@ -23,30 +23,32 @@ public:
         }
     }
 
-    // Empty if they are alike.
+    // Returns "" if both look the same.
     std::string DifferenceTo(const LookOfView& other) const
     {
-        int count = 0, worst = 0, place = 0;
+        int count = 0, worst = 0, worstSquare = 0;
         for (size_t i = 0; i < m_squares.size(); ++i)
             for (size_t color = 0; color < 3; ++color) {
                 const auto [low, high] = m_squares[i][color];
                 const auto [otherLow, otherHigh] = other.m_squares[i][color];
                 const int gap = std::max(otherLow - high, low - otherHigh);
-                if (gap <= Allowed) continue;
+                if (gap <= MaxGap) continue;
                 ++count;
                 if (gap > worst) {
                     worst = gap;
-                    place = static_cast<int>(i);
+                    worstSquare = static_cast<int>(i);
                 }
             }
         if (count == 0) return "";
         return std::to_string(count) + " squares differ, by up to " + std::to_string(worst) + " at " +
-               std::to_string(place % m_columns * Size) + ", " + std::to_string(place / m_columns * Size);
+               std::to_string(worstSquare % m_columns * Size) + ", " + std::to_string(worstSquare / m_columns * Size);
     }
 
 private:
-    static constexpr int Moments = 3, Size = 10, Step = 2, Samples = (Size / Step) * (Size / Step);
-    static constexpr int Allowed = 28; // of 255
+    static constexpr int Moments = 3;
+    static constexpr int Size = 10, Step = 2; // pixels: of a square, and between two samples in it
+    static constexpr int Samples = (Size / Step) * (Size / Step);
+    static constexpr int MaxGap = 28; // between two ranges of a colour, which goes up to 255
 
     struct Range {
         int low = 255, high = 0;

@@ -2,7 +2,7 @@
 
 #include "connector/HttpExecutor.h"
 
-// What the game hears when the way to the backend is broken, or the way back.
+// The game's answer to a request if the connection breaks, before or after the backend has received the request.
 struct LostAnswer : OstrelConnector::HttpResponse {
     bool Done() const override { return true; }
     bool Error() const override { return true; }

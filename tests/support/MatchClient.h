@@ -27,34 +27,34 @@
 #include <memory>
 #include <string>
 
-// A whole client: logged in, and with the scene of a match once it has one. It notes what it shows at the begin of
-// every turn.
+// The game on one device, logged in, for matches against another `MatchClient`. It records what it shows at the begin
+// of every turn.
 class MatchClient : public Object {
 public:
-    // Without a backend it brings its own.
-    explicit MatchClient(const std::string& name, std::shared_ptr<Backend> joined = nullptr)
+    // Starts a backend of its own if none is given.
+    explicit MatchClient(const std::string& name, std::shared_ptr<Backend> sharedBackend = nullptr)
     {
         const World::Scope scope(world);
-        if (joined) LocalPeers::Join(std::move(joined));
+        if (sharedBackend) LocalPeers::Join(std::move(sharedBackend));
         backend = LocalPeers::Current().GetBackend();
         id = backend->GetPlayers().Create(name);
         backend->GetPlayers().WriteDocument(id, "private_client_read_write_type", R"({"TutorialPlayed":true})");
         RecordingDevice::Current().id = name;
         SceneObject::Instantiate("game_system").KeepAcrossScenes();
-        bool isIn = false;
-        UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isIn = true; });
-        if (!world.RunUntil([&] { return isIn; }, 1)) throw std::runtime_error("the login failed");
+        bool isLoggedIn = false;
+        UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isLoggedIn = true; });
+        if (!world.RunUntil([&] { return isLoggedIn; }, 1)) throw std::runtime_error("the login failed");
         UserMethods::OnLogin().Remove(this);
 
         const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
         OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& server) {
-            const auto made = std::make_shared<Connection>(servers, server);
-            made->isOffline = m_isOffline;
-            made->getDelay = getDelay;
-            made->client = this;
-            made->outgoing.clock = made->incoming.clock = &servers->tick;
-            m_connection = made;
-            return made;
+            const auto connection = std::make_shared<Connection>(servers, server);
+            connection->isOffline = m_isOffline;
+            connection->getDelay = getDelay;
+            connection->client = this;
+            connection->outgoing.clock = connection->incoming.clock = &servers->tick;
+            m_connection = connection;
+            return connection;
         };
     }
 
@@ -65,31 +65,32 @@ public:
     }
     void Step(double seconds)
     {
-        CarryMessages();
+        DeliverMessages();
         Do([&] { world.Step(seconds); });
     }
-    // What is on its way arrives also while the device sleeps.
-    void CarryMessages()
+    // Delivers the messages whose delay is over, in both directions. This goes on while the device sleeps.
+    void DeliverMessages()
     {
-        if (const auto connection = m_connection.lock()) Do([&] { connection->Carry(); });
+        if (const auto connection = m_connection.lock()) Do([&] { connection->DeliverDue(); });
     }
 
-    // Loses the connection with this action: what it sends arrives, the answer doesn't.
-    void GoOffline(const std::function<void()>& last = [] {})
+    // Loses the connection. What `lastAction` sends still reaches the server, but its answer doesn't reach the client.
+    void GoOffline(const std::function<void()>& lastAction = [] {})
     {
         m_isOffline = true;
         const auto connection = m_connection.lock();
-        if (!connection) return Do(last);
-        const auto hears = connection->Exchange(std::make_shared<Deaf>());
-        Do(last);
-        connection->Exchange(hears);
+        if (!connection) return Do(lastAction);
+        const auto clientsHandler = connection->Exchange(std::make_shared<IgnoringHandler>());
+        Do(lastAction);
+        connection->Exchange(clientsHandler);
         Do([&] { connection->Break(); });
     }
     void GoOnline() { m_isOffline = false; }
     bool IsOffline() const { return m_isOffline; }
-    // Milliseconds that a message of the next connections is on its way; none: it arrives within the call.
+    // Returns the delay of each message in milliseconds. Set it before the client connects; without it, messages
+    // arrive within the call.
     std::function<int64_t()> getDelay;
-    // What a room on such a line says besides, before that message.
+    // Returns further messages that arrive just before the given one from the room. Needs `getDelay`.
     std::function<std::vector<OstrelRTP::Message>(const OstrelRTP::Message&)> makeImpossible;
 
     // ---- before the match ----
@@ -129,7 +130,7 @@ public:
     }
     void LayWord(std::function<void()> next = [] {}) { ::LayWord(*flow, std::move(next)); }
 
-    // Everything that both devices must agree on.
+    // Lists everything on which both devices must agree.
     std::string Describe() const
     {
         std::string text = "board";
@@ -142,7 +143,7 @@ public:
         for (const int64_t player : {state.player1Id, state.player2Id}) {
             const GamePlayer& seated = *flow->GetGamePlayerWithId(player);
             text += "\nscore " + std::to_string(seated.GetScore()) + " hand";
-            std::vector<std::string> hand; // each may lay it out as they like
+            std::vector<std::string> hand; // sorted, as the devices may show a hand in different orders
             for (const auto& tile : seated.GetPlayerHand().GetAllTiles())
                 hand.push_back(Describe(*tile));
             std::ranges::sort(hand);
@@ -159,61 +160,65 @@ public:
     std::shared_ptr<Backend> backend;
     int64_t id = 0;
     Ref<GameFlow> flow;
+    // Called when the turn of the client's player begins.
     std::function<void()> onOwnTurn = [this] { PlayWord(); };
-    std::map<int, std::string> turns; // what it showed, by turn
+    std::map<int, std::string> turns; // `Describe()` at the begin of each turn, by its index
     std::vector<int> begunTurns;
     std::vector<int> endedTurns;
     bool isOver = false;
 
 private:
-    struct Deaf : OstrelRTP::MessageHandler {
+    struct IgnoringHandler : OstrelRTP::MessageHandler {
         void ReceivedMessage(OstrelRTP::Message) override {}
         void OnStateChange(OstrelRTP::ConnectionState) override {}
     };
-    // What is on its way, in its order, and is lost with the connection.
-    struct Line {
-        void Add(std::function<void()> arrive, int64_t delay)
+    // Delayed messages in one direction. They arrive in their order, or are lost with the connection.
+    struct DelayedMessages {
+        void Add(std::function<void()> deliver, int64_t delay)
         {
             const int64_t earliest = messages.empty() ? 0 : messages.back().first;
-            messages.emplace_back(std::max(earliest, *clock + delay), std::move(arrive));
+            messages.emplace_back(std::max(earliest, *clock + delay), std::move(deliver));
         }
-        void Carry()
+        void DeliverDue()
         {
             while (!messages.empty() && messages.front().first <= *clock) {
-                const auto arrive = std::move(messages.front().second);
+                const auto deliver = std::move(messages.front().second);
                 messages.pop_front();
-                arrive();
+                deliver();
             }
         }
-        const int64_t* clock = nullptr; // the servers'
+        const int64_t* clock = nullptr; // of the servers, in milliseconds
         std::deque<std::pair<int64_t, std::function<void()>>> messages;
     };
     struct Connection : InProcessConnection {
-        // What the room says comes late.
-        struct Late : OstrelRTP::MessageHandler {
-            Late(std::shared_ptr<MessageHandler> next, Connection& line) : next(std::move(next)), line(line) {}
+        // Delays the messages from the room.
+        struct DelayingHandler : OstrelRTP::MessageHandler {
+            DelayingHandler(std::shared_ptr<MessageHandler> next, Connection& connection)
+                : next(std::move(next)), connection(connection)
+            {
+            }
             void ReceivedMessage(OstrelRTP::Message message) override
             {
-                const int64_t delay = line.getDelay();
-                if (line.client->makeImpossible)
-                    for (const OstrelRTP::Message& impossible : line.client->makeImpossible(message))
-                        line.incoming.Add([this, impossible] { next->ReceivedMessage(impossible); }, delay);
-                line.incoming.Add([this, message] { next->ReceivedMessage(message); }, delay);
+                const int64_t delay = connection.getDelay();
+                if (connection.client->makeImpossible)
+                    for (const OstrelRTP::Message& impossible : connection.client->makeImpossible(message))
+                        connection.incoming.Add([this, impossible] { next->ReceivedMessage(impossible); }, delay);
+                connection.incoming.Add([this, message] { next->ReceivedMessage(message); }, delay);
             }
             void OnStateChange(OstrelRTP::ConnectionState state) override
             {
-                if (state != OstrelRTP::ConnectionState::Connected) line.incoming.messages.clear();
+                if (state != OstrelRTP::ConnectionState::Connected) connection.incoming.messages.clear();
                 next->OnStateChange(state);
             }
             std::shared_ptr<MessageHandler> next;
-            Connection& line;
+            Connection& connection;
         };
 
         using InProcessConnection::InProcessConnection;
         void Connect() override
         {
             if (isOffline) return;
-            if (getDelay) m_messageHandler = std::make_shared<Late>(std::move(m_messageHandler), *this);
+            if (getDelay) m_messageHandler = std::make_shared<DelayingHandler>(std::move(m_messageHandler), *this);
             InProcessConnection::Connect();
         }
         void SendMessage(OstrelRTP::Message message) override
@@ -221,10 +226,10 @@ private:
             if (!getDelay) return InProcessConnection::SendMessage(std::move(message));
             outgoing.Add([this, message] { InProcessConnection::SendMessage(message); }, getDelay());
         }
-        void Carry()
+        void DeliverDue()
         {
-            outgoing.Carry();
-            incoming.Carry();
+            outgoing.DeliverDue();
+            incoming.DeliverDue();
         }
         std::shared_ptr<OstrelRTP::MessageHandler> Exchange(std::shared_ptr<OstrelRTP::MessageHandler> handler)
         {
@@ -234,7 +239,7 @@ private:
         bool isOffline = false;
         std::function<int64_t()> getDelay;
         MatchClient* client = nullptr;
-        Line outgoing, incoming;
+        DelayedMessages outgoing, incoming;
     };
 
     static std::string Describe(const Tile& tile)

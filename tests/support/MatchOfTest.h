@@ -20,7 +20,7 @@
 #include <string>
 #include <vector>
 
-// Keeps what was sent to the other player.
+// A room without a server, which keeps the latest broadcast of each key.
 class RoomOfTest : public OstrelRTP::EmulatedRoomHandler {
 public:
     void Broadcast(const std::string& key, const IProtoObject& broadcast, bool excludeMyself) override
@@ -37,7 +37,7 @@ public:
 // A match with its board and both players, player 1 on this device. Nothing runs by itself: the test deals, lays and
 // ends turns.
 class MatchOfTest {
-    // The parts of the flow that the running match sets by itself.
+    // Gives access to protected members of `GameFlow`, which a running match sets by itself.
     struct ProtectedMembers : GameFlow {
         static constexpr auto turn = &ProtectedMembers::m_currentTurn;
         static constexpr auto players = &ProtectedMembers::m_playersInOrder;
@@ -73,7 +73,7 @@ public:
         for (int i = 0; i < 10; ++i)
             state.m_turnsToRun.emplace_back(i, i % 2 == 0 ? LocalId : OpponentId);
         BeginTurn(0);
-        if (!words.empty()) Load(WordData(words));
+        if (!words.empty()) LoadDictionary(WordData(words));
     }
 
     void BeginTurn(int index)
@@ -83,6 +83,7 @@ public:
         flow.OnTurnBegin(*flow.GetCurrentTurn());
     }
 
+    // Adds a new tile to the hand of the player on this device.
     ActiveLetterTile& Deal(char16_t letter, int score = 1)
     {
         auto record = std::make_shared<Tile>(letter, score, 0, 0);
@@ -92,7 +93,7 @@ public:
         return tile;
     }
 
-    // As part of the pending move.
+    // Puts a new tile on the board, as part of the pending move.
     ActiveLetterTile& Lay(int x, int y, char16_t letter, int score = 1)
     {
         ActiveLetterTile& tile = Deal(letter, score);
@@ -100,7 +101,7 @@ public:
         board.GetSquare(x, y).SetContainedTile(&tile);
         return tile;
     }
-    // As part of an earlier one.
+    // Puts a new tile on the board, as part of an earlier move.
     ActiveLetterTile& LayLocked(int x, int y, char16_t letter, int score = 1)
     {
         ActiveLetterTile& tile = Lay(x, y, letter, score);
@@ -122,15 +123,15 @@ public:
     std::shared_ptr<RoomOfTest> room;
 
 private:
-    void Load(const WordData& data)
+    void LoadDictionary(const WordData& data)
     {
-        const std::filesystem::path before = Resources::Folder();
+        const std::filesystem::path previousFolder = Resources::Folder();
         Resources::SetFolder(world.DataFolder());
         std::filesystem::create_directories(world.DataFolder() / "Dictionaries");
         std::ofstream(world.DataFolder() / "Dictionaries/tiny", std::ios::binary) << data.graphFile;
         std::ofstream(world.DataFolder() / "Dictionaries/tiny_cache", std::ios::binary) << data.listFile;
         std::ofstream(world.DataFolder() / "Dictionaries/tiny_unsaid");
         flow.GetDictionary().LoadDictionary("tiny", true);
-        Resources::SetFolder(before);
+        Resources::SetFolder(previousFolder);
     }
 };

@@ -32,13 +32,14 @@ public:
         RecordingDevice::Current().id = device;
         Scenes::Load("Main");
         world.Run(1);
-        Touch::Tap(0, -240);
+        Touch::Tap(0, -240); // accepts the terms
         world.Run(3);
         EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
         EXPECT_TRUE(UserMethods::LoggedIn());
     }
 
-    // Of a player whose files lie in that folder already, at that moment of the wall clock.
+    // Starts the game of a player who has played before, with their files. `now` is the time in milliseconds since
+    // 1970.
     MenuOfTest(const std::filesystem::path& files, int64_t now) : world({.dataFolder = files})
     {
         Time::SetUtcNow(now);
@@ -47,7 +48,7 @@ public:
         EXPECT_TRUE(UserMethods::LoggedIn());
     }
 
-    // The menus anew, as after a match, but nothing opens by itself.
+    // Opens the menus anew, as after a match, but without the popups that open by themselves.
     void OpenQuietMenus()
     {
         Scenes::Load("Main");
@@ -66,11 +67,11 @@ public:
     {
         TapAt(Find(path).GetComponent<BoxCollider>()->GetBounds().GetCenter(), seconds);
     }
-    // A place among the objects, which are smaller on a narrow screen.
-    void TapAt(Vector3 place, double seconds)
+    // Taps at a position in the scene, which a narrow screen shows at a smaller scale.
+    void TapAt(Vector3 position, double seconds)
     {
-        const float size = 1334 / Camera::Main()->GetExtents().Height();
-        Touch::Tap(place.x * size, place.y * size);
+        const float scale = 1334 / Camera::Main()->GetExtents().Height();
+        Touch::Tap(position.x * scale, position.y * scale);
         world.Run(seconds);
     }
     void Type(std::string_view path, std::string_view text)
@@ -79,7 +80,7 @@ public:
         Keyboard::Type(text);
         world.Run(0.1);
     }
-    // As it can be read: empty while it is hidden.
+    // Returns the text that the player sees there: none while it is hidden.
     static std::string Text(std::string_view path)
     {
         const TextMesh& text = *Find(path).GetComponent<TextMesh>();

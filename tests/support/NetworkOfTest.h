@@ -10,7 +10,7 @@
 #include <string>
 #include <utility>
 
-// The connection to the backend, which a test can make slow, break, or let lose every other answer to a purchase.
+// A connection to the backend that a test can slow down, break, or make lose answers.
 class NetworkOfTest : public BackendExecutor {
 public:
     using HttpResponse = OstrelConnector::HttpResponse;
@@ -21,26 +21,26 @@ public:
     {
         lastUrl = url;
         const bool* isHeld = IsPurchase(url) ? &holdsPurchases : nullptr;
-        return std::make_shared<LateAnswer>(Travel(url, std::move(body), std::move(headers)), Time::Now() + delay,
-                                            isHeld);
+        return std::make_shared<LateAnswer>(SendToBackend(url, std::move(body), std::move(headers)),
+                                            Time::Now() + delay, isHeld);
     }
-    // Pictures.
+    // Loads pictures. All other requests go through `Request`.
     void Send(HttpRequest request, HttpClient::Done done) override
     {
-        const auto bring = [done = std::move(done), wait = static_cast<float>(delay)](const HttpReply& reply) {
+        const auto answer = [done = std::move(done), wait = static_cast<float>(delay)](const HttpReply& reply) {
             KestrinHost::Instance()->CallLater(wait, [done, reply] { done(reply); });
         };
         if (isBroken)
-            bring({.error = "lost"});
+            answer({.error = "lost"});
         else
-            BackendExecutor::Send(std::move(request), bring);
+            BackendExecutor::Send(std::move(request), answer);
     }
 
     bool isBroken = false;
-    bool failsPurchases = false; // purchases: a gateway answers, and nobody behind it
-    bool losesAnswers = false;
-    bool holdsPurchases = false; // while it is set, nobody hears how they went
-    double delay;                // seconds
+    bool failsPurchases = false; // status 503, as from a gateway whose backend is down
+    bool losesAnswers = false;   // to every other purchase, which the backend has carried out
+    bool holdsPurchases = false; // the backend gets them, but its answers don't arrive until this is false again
+    double delay;                // of each answer, in seconds
     std::string lastUrl;
 
 private:
@@ -49,32 +49,33 @@ private:
         int Status() const override { return 503; }
     };
     struct LateAnswer : HttpResponse {
-        LateAnswer(std::shared_ptr<HttpResponse> answer, double time, const bool* isHeld)
-            : m_answer(std::move(answer)), m_time(time), m_isHeld(isHeld)
+        LateAnswer(std::shared_ptr<HttpResponse> answer, double arrival, const bool* isHeld)
+            : m_answer(std::move(answer)), m_arrival(arrival), m_isHeld(isHeld)
         {
         }
-        bool Done() const override { return !(m_isHeld && *m_isHeld) && Time::Now() >= m_time && m_answer->Done(); }
+        bool Done() const override { return !(m_isHeld && *m_isHeld) && Time::Now() >= m_arrival && m_answer->Done(); }
         bool Error() const override { return m_answer->Error(); }
         std::string ErrorMessage() const override { return m_answer->ErrorMessage(); }
         int Status() const override { return m_answer->Status(); }
         const std::string& Body() const override { return m_answer->Body(); }
 
         const std::shared_ptr<HttpResponse> m_answer;
-        const double m_time;
+        const double m_arrival;
         const bool* const m_isHeld;
     };
 
     static bool IsPurchase(const std::string& url) { return url.find("/commerce/purchase") != url.npos; }
 
-    std::shared_ptr<HttpResponse> Travel(const std::string& url, std::string body, Headers headers)
+    std::shared_ptr<HttpResponse> SendToBackend(const std::string& url, std::string body, Headers headers)
     {
         if (isBroken) return std::make_shared<LostAnswer>();
         const bool isPurchase = IsPurchase(url);
         if (isPurchase && failsPurchases) return std::make_shared<GatewayAnswer>();
         auto answer = BackendExecutor::Request(url, std::move(body), std::move(headers));
-        if (isPurchase && losesAnswers && std::exchange(m_loses, !m_loses)) return std::make_shared<LostAnswer>();
+        if (isPurchase && losesAnswers && std::exchange(m_losesNextAnswer, !m_losesNextAnswer))
+            return std::make_shared<LostAnswer>();
         return answer;
     }
 
-    bool m_loses = true;
+    bool m_losesNextAnswer = true;
 };

@@ -8,12 +8,13 @@
 #include <string>
 #include <string_view>
 
-// The game on one device, which can be ended at any moment and started again on the same files. The backend goes on.
+// The game on one device, with its screens. It can be killed at any moment and started again with the same files, while
+// the backend keeps running.
 class PhoneOfTest {
 public:
     explicit PhoneOfTest(std::string_view date = "2026-01-15T12:00:00") { Start(date); }
 
-    // The clock stays as it is without a date.
+    // Kills a running game first. Without a date, the clock goes on from where it was.
     void Start(std::string_view date = "")
     {
         const int64_t now = date.empty() ? Time::UtcNow() : *ReadDate(date);
@@ -24,12 +25,12 @@ public:
         RecordingDevice::Current().id = "phone";
         Scenes::Load("Splash");
         world->Run(3);
-        if (!backend) Touch::Tap(0, -240); // the terms
+        if (!backend) Touch::Tap(0, -240); // accepts the terms
         world->Run(5);
         backend = LocalPeers::Current().GetBackend();
         ASSERT_TRUE(UserMethods::LoggedIn());
     }
-    // Else the menus ask for it first.
+    // Without a name, the menus open with a popup that asks for one.
     static void SetPlayerName()
     {
         const auto player = UserMethods::Player();
@@ -49,7 +50,7 @@ public:
         world->Run(seconds);
     }
 
-    // ---- what the backend says ----
+    // ---- what the backend has stored ----
 
     Books& GetBooks() const { return backend->GetPlayers().GetBooks(); }
     static int64_t PlayerId() { return UserMethods::Player()->userId; }
@@ -66,5 +67,5 @@ public:
     std::shared_ptr<Backend> backend;
 
 private:
-    World m_files;
+    World m_files; // only for its folder, which all runs of the game share
 };

@@ -21,7 +21,7 @@
 #include <string>
 #include <vector>
 
-// A line of text as a room state and as a broadcast.
+// A text that tests send as a state of the room, or as a broadcast.
 struct Line : IProtoObject {
     Line() = default;
     explicit Line(std::string text) : text(std::move(text)) {}
@@ -30,22 +30,25 @@ struct Line : IProtoObject {
     std::string text;
 };
 
+// The sequences of a client's life cycle run on this component.
 class SequenceOwner : public Component {
     PUBLISH(SequenceOwner, Component)
 };
 
+// A connection to a server in this process. Tests can change what `Connect` does, and act as the server.
 struct TestConnection : InProcessConnection {
     using InProcessConnection::InProcessConnection;
     void Connect() override { onConnect(*this); }
     void ConnectToServer() { InProcessConnection::Connect(); }
-    // To a server that says nothing by itself.
+    // Connects to no server, so that all messages come from the test.
     void PretendConnected() { SetState(OstrelRTP::ConnectionState::Connected); }
     void Break() { OnClose(OstrelRTP::ConnectionState::Failed); }
     void Receive(OstrelRTP::Message message) { m_messageHandler->ReceivedMessage(std::move(message)); }
     std::function<void(TestConnection&)> onConnect = &TestConnection::ConnectToServer;
 };
 
-// One client in a world of its own: logged in, and as far into a match as its life cycle has brought it.
+// A client in a world of its own, without screens. It is logged in to the backend, and `Start` begins its way into a
+// match.
 class Player : public Object {
 public:
     using Parameters = std::map<std::string, std::string>;
@@ -63,7 +66,7 @@ public:
         queue->Session = user->session;
     }
 
-    // Connections stay within the process, and can be broken there.
+    // Connects to match servers within this process, through a `TestConnection`.
     void PlayInProcess()
     {
         const World::Scope scope(world);
@@ -128,7 +131,7 @@ private:
     Component& m_sequenceOwner;
 };
 
-// The backend's reply, or none after a complaint.
+// Sends the request and waits for the answer. Returns null if the backend has refused it.
 template <class TRequest>
 std::shared_ptr<typename TRequest::ResponseType> Ask(Player& player, TRequest request)
 {

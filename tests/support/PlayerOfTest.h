@@ -24,8 +24,8 @@
 #include <stdexcept>
 #include <string>
 
-// A player who lives without a screen: does with the services what the screens do, and nothing else. The game can be
-// ended at any moment and started again on the same files, and so can the backend.
+// A player whose game has no screens: the test calls the services as the screens would. The game can be ended at any
+// moment and started again with the same files, and so can the backend.
 class PlayerOfTest : public Object {
 public:
     using HttpExecutor = OstrelConnector::HttpExecutor;
@@ -38,9 +38,9 @@ public:
         StartGame();
     }
 
-    // ---- both sides ----
+    // ---- the game and the backend ----
 
-    // As after a crash: whatever isn't on disk by now is lost.
+    // Replaces a running backend, as after a crash: the new one knows only what is on disk.
     void StartBackend()
     {
         backend.reset();
@@ -51,7 +51,7 @@ public:
     }
     void EndGame()
     {
-        if (Methods::QueueExecutor()) Methods::QueueExecutor()->Persistence = nullptr;
+        if (Methods::QueueExecutor()) Methods::QueueExecutor()->Persistence = nullptr; // stores no more, as if killed
         world.reset();
     }
     void StartGame()
@@ -64,13 +64,13 @@ public:
         SceneObject::Instantiate("menu_cameras");
         SceneObject::Instantiate("game_system").KeepAcrossScenes();
         Connect();
-        bool isIn = false;
-        UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isIn = true; });
-        WaitUntil([&] { return isIn && CommerceMethods::commerceDetailsRecieved(); });
+        bool isLoggedIn = false;
+        UserMethods::OnLogin().Add(this, [&](TarnwickUser&) { isLoggedIn = true; });
+        WaitUntil([&] { return isLoggedIn && CommerceMethods::commerceDetailsRecieved(); });
         UserMethods::OnLogin().Remove(this);
         FinishRequests();
     }
-    // Between the game and the backend, for faults.
+    // Makes the connection to the backend, if a test needs a bad one. Called at each start of the game or the backend.
     std::function<std::shared_ptr<HttpExecutor>(std::shared_ptr<Backend>)> makeNetwork;
 
     void PassSeconds(double seconds)
@@ -86,16 +86,16 @@ public:
             PassSeconds(1);
         }
     }
-    // Until all has been asked and answered.
+    // Runs until no request has been waiting for 5 seconds.
     void FinishRequests()
     {
-        for (int quiet = 0; quiet < 5;) {
+        for (int idleSeconds = 0; idleSeconds < 5;) {
             PassSeconds(1);
-            quiet = Methods::QueueExecutor()->GetRequestsOut() == 0 ? quiet + 1 : 0;
+            idleSeconds = Methods::QueueExecutor()->GetRequestsOut() == 0 ? idleSeconds + 1 : 0;
         }
     }
 
-    // ---- what players do ----
+    // ---- the player's actions ----
 
     void PlayMatch(bool won)
     {
@@ -114,44 +114,46 @@ public:
         UserMethods::UpdatePlayerState();
     }
 
-    // False when it isn't affordable. The price is shown as paid at once.
+    // Returns false if the player can't afford the product. The shown balance changes at once.
     bool Buy(const std::string& name, const char* currency = nullptr, int32_t count = 1)
     {
         const auto product = CommerceMethods::GetProductWithName(name);
-        const std::string paidIn = currency ? currency : product->prices.front().GetCurrencyId();
-        if (!CommerceMethods::CanAffordProduct(*product, paidIn, count)) return false;
+        const std::string paidWith = currency ? currency : product->prices.front().GetCurrencyId();
+        if (!CommerceMethods::CanAffordProduct(*product, paidWith, count)) return false;
         for (const CommercePrice& price : product->prices)
-            if (price.GetCurrencyId() == paidIn) CommerceMethods::LocalPredictionOfCurrency({price}, -count);
+            if (price.GetCurrencyId() == paidWith) CommerceMethods::LocalPredictionOfCurrency({price}, -count);
         if (count == 1)
-            CommerceMethods::PurchaseProduct2(*product, paidIn, nullptr, false);
+            CommerceMethods::PurchaseProduct2(*product, paidWith, nullptr, CommerceMethods::SyncWallets);
         else
-            CommerceMethods::PurchaseProductMultiple(*product, paidIn, count, nullptr, false);
+            CommerceMethods::PurchaseProductMultiple(*product, paidWith, count, nullptr, CommerceMethods::SyncWallets);
         return true;
     }
+    // Claims a reward, which is a bundle that costs nothing.
     void Claim(const std::string& bundle)
     {
         const auto product = CommerceMethods::GetProductWithName(bundle);
         CommerceMethods::PurchaseAndConsumeBundleProduct(*product, product->prices.front().GetCurrencyId(), nullptr,
-                                                         false);
+                                                         CommerceMethods::SyncWallets);
     }
 
-    // Buys it, draws nine cards, keeps one that is new if there is any, and sells it if it isn't.
+    // Buys the pack and picks one of the cards in it: a new one if there is any, else one that is sold at once.
     void OpenPack(const CommerceProduct& pack)
     {
         CommerceMethods::PurchaseProduct2(
             pack, pack.prices.front().GetCurrencyId(),
             [this, config = pack.config.value_or("")](const auto& reply, const auto&) {
                 if (reply)
-                    Keep(BoosterHelper::GetBoosterSelection(ProductConfigMethods::GetSelectionRulesForPack(config)));
+                    PickCard(
+                        BoosterHelper::GetBoosterSelection(ProductConfigMethods::GetSelectionRulesForPack(config)));
             },
-            false);
+            CommerceMethods::SyncWallets);
     }
 
     int64_t BackendHas(int32_t currency) { return backend->GetPlayers().GetBooks().GetBalance(id, currency); }
     int32_t CountCards() { return BoosterHelper::GetAmountOfBoostersUserOwns(); }
 
     int64_t now = 1'767'225'600'000; // the first day of 2026
-    bool picksBlindly = false;       // from packs, as people do: the cards lie face down
+    bool picksBlindly = false;       // from packs, as people do, who see only the backs of the cards
     std::shared_ptr<Backend> backend;
     std::unique_ptr<World> world;
     int64_t id = 0;
@@ -164,7 +166,7 @@ private:
         LocalPeers::Current().Connect(executor);
         if (makeNetwork) executor = makeNetwork(backend);
     }
-    void Keep(const BoosterHelper::Definitions& cards)
+    void PickCard(const BoosterHelper::Definitions& cards)
     {
         auto card = cards.front();
         for (const auto& other : cards)
@@ -176,10 +178,10 @@ private:
             [product, isSpare](const auto& reply, const auto&) {
                 if (reply && isSpare) CommerceMethods::ConsumeProduct(*product, 1, Dust, nullptr);
             },
-            false);
+            CommerceMethods::SyncWallets);
     }
 
-    World m_files; // has the folder that both sides keep their files in
+    World m_files; // only for its folder, in which the game and the backend keep their files
     const std::string m_device;
     uint32_t m_seed;
 };

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-// A failed test shows what went wrong, and not each request before it. LOG=1 prints all.
+// Tests print only warnings and errors, so that a failure isn't lost between lines about requests. LOG=1 prints all.
 [[maybe_unused]] static const bool s_isQuiet = [] {
     if (!std::getenv("LOG")) Log::SetLowestPrintedLevel(LogLevel::Warning);
     return true;

@@ -8,20 +8,21 @@
 #include <string>
 #include <vector>
 
-// Whole matches between two such players.
+// Plays whole matches between two `RandomPlayer`s, and compares what their devices show.
 class RandomMatches {
 public:
     explicit RandomMatches(uint32_t seed)
         : m_chance(seed),
-          m_impossible(seed),
-          m_host({.randomSeed = seed}),
-          ann("ann", HostBackend(m_host), seed + 1),
+          m_impossibleMessages(seed),
+          m_servers({.randomSeed = seed}),
+          ann("ann", StartBackend(m_servers), seed + 1),
           bob("bob", ann.backend, seed + 2)
     {
     }
 
-    // What the devices don't agree on after a turn, or what else went wrong; empty when all is well. `impossibleShare`:
-    // how many of the room's messages come with something that no match can be.
+    // Plays a match, and returns the faults: the turns after which the devices differed, or that the match didn't end.
+    // `disturbances`: see `RandomPlayer::Enter`. `impossibleShare`: how many of the room's states come with an
+    // impossible one; what the devices show isn't compared then.
     std::vector<std::string> Play(double disturbances, double impossibleShare = 0)
     {
         std::vector<std::string> faults;
@@ -37,7 +38,7 @@ public:
             player->Enter(disturbances);
             if (impossibleShare > 0)
                 player->makeImpossible = [&](const auto& truth) {
-                    return m_impossible.MakeFrom(truth, impossibleShare);
+                    return m_impossibleMessages.MakeFrom(truth, impossibleShare);
                 };
             if (m_chance.Happens(disturbances / 4)) RunUntil([] { return false; }, m_chance.Between(0, 10));
         }
@@ -45,43 +46,42 @@ public:
         RunUntil([] { return false; }, 2);
         for (RandomPlayer* player : {&ann, &bob})
             player->makeImpossible = {};
-        if (impossibleShare > 0) return faults; // what they show is anybody's guess
+        if (impossibleShare > 0) return faults;
 
-        for (auto& [turn, one] : ann.shown) {
-            const auto other = bob.shown.find(turn);
-            if (other == bob.shown.end()) continue;
+        for (auto& [turn, annsTurn] : ann.shown) {
+            const auto bobsTurn = bob.shown.find(turn);
+            if (bobsTurn == bob.shown.end()) continue;
             ++turns;
             std::string differences;
             for (int kind = 0; kind < ShownTurn::KindCount; ++kind) {
-                const std::string left = one.texts[kind].str(), right = other->second.texts[kind].str();
-                if (left == right) continue;
+                const std::string anns = annsTurn.texts[kind].str(), bobs = bobsTurn->second.texts[kind].str();
+                if (anns == bobs) continue;
                 ++differing[kind];
-                differences +=
-                    std::string(" ") + ShownTurn::Names[kind] + "\n  ann:" + left + "\n  bob:" + right + "\n";
+                differences += std::string(" ") + ShownTurn::Names[kind] + "\n  ann:" + anns + "\n  bob:" + bobs + "\n";
             }
             if (!differences.empty()) faults.push_back("after turn " + std::to_string(turn) + ":" + differences);
         }
         return faults;
     }
 
-    // What doesn't come to rest after the cards of a match.
+    // Plays a match, and returns how tiles and cards differed from their resting state after boosters.
     std::set<std::string> PlayAndFindDisplaced(double disturbances = 0)
     {
         for (RandomPlayer* player : {&ann, &bob})
-            player->watch = std::make_unique<ShownAtRest>();
+            player->restingState = std::make_unique<RestingState>();
         Play(disturbances);
-        std::set<std::string> faults = std::move(ann.watch->faults);
-        faults.merge(bob.watch->faults);
+        std::set<std::string> faults = std::move(ann.restingState->faults);
+        faults.merge(bob.restingState->faults);
         return faults;
     }
 
-    int turns = 0; // that both have shown
-    std::array<int, ShownTurn::KindCount> differing{};
+    int turns = 0;                                     // that both devices have shown
+    std::array<int, ShownTurn::KindCount> differing{}; // in how many of these turns each kind differed
 
 private:
-    static std::shared_ptr<Backend> HostBackend(World& host)
+    static std::shared_ptr<Backend> StartBackend(World& servers)
     {
-        const World::Scope scope(host);
+        const World::Scope scope(servers);
         return LocalPeers::Current().GetBackend();
     }
     std::string DrawCards()
@@ -99,7 +99,7 @@ private:
         constexpr double Frame = 1.0 / 20;
         for (double time = 0; time < limit; time += Frame) {
             if (condition()) return true;
-            m_host.Step(Frame);
+            m_servers.Step(Frame);
             ann.StepAndPlay(Frame);
             bob.StepAndPlay(Frame);
         }
@@ -107,8 +107,8 @@ private:
     }
 
     Chance m_chance;
-    ImpossibleMessages m_impossible;
-    World m_host; // of the servers: they never sleep
+    ImpossibleMessages m_impossibleMessages;
+    World m_servers; // runs also while the devices sleep
 
 public:
     RandomPlayer ann, bob;

@@ -15,26 +15,26 @@
 #include "platform/touch/Touch.h"
 #include "tests/support/Chance.h"
 #include "tests/support/MatchClient.h"
-#include "tests/support/ShownAtRest.h"
+#include "tests/support/RestingState.h"
 #include "tests/support/ShownTurn.h"
 
 #include <array>
 #include <ctime>
 #include <deque>
 
-// A player who touches whatever there is, with two fingers, at a device that sleeps and on a line that is slow and
+// A player who touches a match at random, with two fingers. The device sleeps at times, and its connection is slow and
 // breaks.
 class RandomPlayer : public MatchClient {
 public:
-    RandomPlayer(const std::string& name, std::shared_ptr<Backend> joined, uint32_t seed)
-        : MatchClient(name, std::move(joined)), m_name(name), m_chance(seed)
+    RandomPlayer(const std::string& name, std::shared_ptr<Backend> sharedBackend, uint32_t seed)
+        : MatchClient(name, std::move(sharedBackend)), m_name(name), m_chance(seed)
     {
         onOwnTurn = [] {};
         getDelay = [this] { return static_cast<int64_t>(m_chance.Between(0.5, 1.5) * m_latency); };
         Do([&] { Random::Seed(static_cast<int32_t>(seed)); });
     }
 
-    // `disturbances`: how often lines break and devices sleep in a match.
+    // `disturbances`: how often the connection breaks in a match, on average. The device sleeps half as often.
     void Enter(double disturbances)
     {
         m_fingers = {};
@@ -55,45 +55,46 @@ public:
                 m_isHasty = m_chance.Happens(0.8);
             });
             flow->OnGameOver.Add(this, [this] {
-                if (flow->IsGameOver() && !flow->GetGameState().IsAbandoned()) shown.try_emplace(LastTurn, *flow);
+                if (flow->IsGameOver() && !flow->GetGameState().IsAbandoned()) shown.try_emplace(EndOfMatch, *flow);
             });
         });
     }
 
+    // Runs the game for one frame of that many seconds, and plays.
     void StepAndPlay(double frame)
     {
         m_now += frame;
-        Log::Write(LogLevel::Information, "--- " + m_name + " " + std::to_string(m_now)); // whose lines follow
-        if (m_now < m_sleepsUntil) return CarryMessages();
+        // Tells whose the next lines of the log are: both players share it.
+        Log::Write(LogLevel::Information, "--- " + m_name + " " + std::to_string(m_now));
+        if (m_now < m_sleepsUntil) return DeliverMessages();
         if (std::exchange(m_sleepsUntil, 0) > 0) {
-            if (m_hearsOfSleep) Do([] { Scenes::SetPaused(false); });
-            Step(m_now - m_fellAsleep);
+            if (m_isToldOfSleep) Do([] { Scenes::SetPaused(false); });
+            Step(m_now - m_sleepsSince);
         }
         if (IsOffline() && m_now > m_offlineUntil) GoOnline();
         if (flow && !isOver) {
             DisturbAtRandom(frame);
             if (m_now < m_sleepsUntil) return;
-            Do([&] { Touches(); });
+            Do([&] { MoveFingers(); });
         }
-        CarryMessages(); // the servers' work, for which no frame of a device waits
+        DeliverMessages(); // not timed below: the servers do this work, not the device
         const std::clock_t begin = std::clock();
         Do([&] { world.Step(frame); });
         longestFrame = std::max(longestFrame, static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC);
-        if (watch && flow && !isOver && flow->GetCurrentTurn()) Do([&] { watch->Look(*flow, m_now); });
+        if (restingState && flow && !isOver && flow->GetCurrentTurn()) Do([&] { restingState->Check(*flow, m_now); });
     }
-    bool IsAway() const { return m_now < m_sleepsUntil || IsOffline(); }
 
-    static constexpr int LastTurn = 10;
-    double longestFrame = 0;            // seconds of processor time
-    std::map<int, ShownTurn> shown;     // when the next one began, and after the last
-    std::unique_ptr<ShownAtRest> watch; // if somebody wants to know
+    static constexpr int EndOfMatch = 10;
+    double longestFrame = 0;                    // seconds of processor time
+    std::map<int, ShownTurn> shown;             // what the device showed when this turn began, or at `EndOfMatch`
+    std::unique_ptr<RestingState> restingState; // checked during the match if a test sets it
 
 private:
     struct Finger {
-        std::deque<std::pair<double, std::function<void()>>> plan; // what it does next, and when
+        std::deque<std::pair<double, std::function<void()>>> plan; // what the finger does next, and when
         double freeAt = 0;
     };
-    using Place = std::function<std::optional<Vector3>()>; // looked up when the finger gets there
+    using Target = std::function<std::optional<Vector3>()>; // a position, looked up only when the finger touches it
 
     void DisturbAtRandom(double frame)
     {
@@ -104,15 +105,15 @@ private:
             GoOffline();
         }
         if (m_chance.Happens(perFrame / 2)) {
-            m_fellAsleep = m_now;
+            m_sleepsSince = m_now;
             m_sleepsUntil = m_now + (m_chance.Happens(0.5) ? m_chance.Between(0, 5) : m_chance.Between(0, 60));
-            m_hearsOfSleep = m_chance.Happens(0.7);
-            if (m_hearsOfSleep) Do([] { Scenes::SetPaused(true); });
+            m_isToldOfSleep = m_chance.Happens(0.7);
+            if (m_isToldOfSleep) Do([] { Scenes::SetPaused(true); });
         }
         if (m_chance.Happens(perFrame)) m_latency = m_chance.Happens(0.5) ? 60 : m_chance.Between(100, 4000);
     }
 
-    void Touches()
+    void MoveFingers()
     {
         const double now = m_now;
         for (size_t i = 0; i < m_fingers.size(); ++i) {
@@ -122,16 +123,17 @@ private:
                 finger.plan.pop_front();
                 action();
             }
-            if (finger.plan.empty() && finger.freeAt <= now && flow->GetCurrentTurn()) Decide(static_cast<int>(i) + 1);
+            if (finger.plan.empty() && finger.freeAt <= now && flow->GetCurrentTurn())
+                StartGesture(static_cast<int>(i) + 1);
         }
     }
 
-    void Decide(int finger)
+    void StartGesture(int finger)
     {
         const bool mayPlay = !flow->GetLocalPlayer().IsTurnFinished();
         const float timeLeft = flow->GetTurnTimer().GetCountDown();
-        if (Dimmer::Instance()->IsVisible()) return m_chance.Happens(0.4) ? Choose(finger) : Rest(finger, 1.5);
-        // Cards in the last moment, when the time is over or a word is on its way, are where devices may part.
+        if (Dimmer::Instance()->IsVisible()) return m_chance.Happens(0.4) ? ChooseForCard(finger) : Pause(finger, 1.5);
+        // A card at the last moment of a turn is the likeliest to make the devices disagree, so play many of them.
         if (mayPlay && timeLeft < 1.2 && m_chance.Happens(0.5)) return PlayCard(finger);
         if (finger == 1 && mayPlay && m_chance.Happens(m_isHasty ? 0.4 : 0.04)) return LayWordByTouch();
         switch (m_chance.Below(mayPlay ? 12 : 24)) {
@@ -144,13 +146,13 @@ private:
         case 5:
             return MoveTile(finger);
         case 6:
-            return Tap(finger, At({-295, -585, 0})); // shuffles, or takes the word back
+            return Tap(finger, ShuffleOrRecallButton());
         case 7:
-            return SayOrTap(finger);
+            return SendEmoteOrTap(finger);
         case 8:
-            return mayPlay && m_isHasty ? Submit(finger) : Rest(finger, 1);
+            return mayPlay && m_isHasty ? Submit(finger) : Pause(finger, 1);
         default:
-            return Rest(finger, mayPlay ? 1 : 4);
+            return Pause(finger, mayPlay ? 1 : 4);
         }
     }
 
@@ -162,27 +164,29 @@ private:
         planned.freeAt = std::max(planned.freeAt, m_now) + delay;
         planned.plan.emplace_back(planned.freeAt, std::move(action));
     }
-    void Rest(int finger, double most) { m_fingers[finger - 1].freeAt = m_now + m_chance.Between(0.05, most); }
-    static Place At(Vector3 place)
+    void Pause(int finger, double longest) { m_fingers[finger - 1].freeAt = m_now + m_chance.Between(0.05, longest); }
+    static Target At(Vector3 position)
     {
-        return [place] { return place; };
+        return [position] { return position; };
     }
+    static Target ShuffleOrRecallButton() { return At({-295, -585, 0}); }
+    static Target SubmitButton() { return At({279, -585, 0}); }
     template <class T>
-    static Place On(const T& component)
+    static Target On(const T& component)
     {
         return [found = Ref<T>(const_cast<T&>(component))]() -> std::optional<Vector3> {
             if (!found) return {};
             return found->GetTransform().GetPosition();
         };
     }
-    void Tap(int finger, Place place)
+    void Tap(int finger, Target target)
     {
         Plan(finger, 0.05, [=] {
-            if (const auto at = place()) Touch::Tap(at->x, at->y, finger);
+            if (const auto at = target()) Touch::Tap(at->x, at->y, finger);
         });
         Plan(finger, 0.15, [] {});
     }
-    void Drag(int finger, Place from, Place to, double hold)
+    void Drag(int finger, Target from, Target to, double hold)
     {
         const auto isDown = std::make_shared<bool>(false);
         Plan(finger, 0.05, [=] {
@@ -200,12 +204,12 @@ private:
         });
     }
 
-    Place AnySquare()
+    Target AnySquare()
     {
         const GameBoard& board = flow->GetGameBoard();
         return On(board.GetSquare(m_chance.Below(board.Width()), m_chance.Below(board.Height())));
     }
-    Place Anywhere() { return At({m_chance.Between(-375, 375), m_chance.Between(-667, 667), 0}); }
+    Target Anywhere() { return At({m_chance.Between(-375, 375), m_chance.Between(-667, 667), 0}); }
 
     void MoveTile(int finger)
     {
@@ -213,7 +217,7 @@ private:
         flow->GetTileBag().ForEachActiveTile([&](ActiveLetterTile& tile) {
             if (tile.GetOwner().IsLocalPlayer() && !tile.IsLockedOnBoard()) tiles.push_back(&tile);
         });
-        if (tiles.empty()) return Rest(finger, 1);
+        if (tiles.empty()) return Pause(finger, 1);
         const ActiveLetterTile& tile = *tiles[m_chance.Below(tiles.size())];
         const ActiveLetterTile& other = *tiles[m_chance.Below(tiles.size())];
         const double hold = m_chance.Happens(0.3) ? m_chance.Between(0, 8) : m_chance.Between(0, 0.4);
@@ -226,25 +230,25 @@ private:
     void PlayCard(int finger)
     {
         const auto cards = BoosterCardManager::Of(flow->GetLocalPlayer()).GetNotActivatedBoosters();
-        if (cards.empty()) return Rest(finger, 1);
-        const Place card = On(*cards[m_chance.Below(cards.size())]);
+        if (cards.empty()) return Pause(finger, 1);
+        const Target card = On(*cards[m_chance.Below(cards.size())]);
         if (m_chance.Happens(0.1)) return Tap(finger, card);
         Drag(finger, card, At({0, -40, 0}), m_chance.Between(0, 0.5));
     }
-    void Submit(int finger) { Tap(finger, At({279, -585, 0})); }
-    void SayOrTap(int finger)
+    void Submit(int finger) { Tap(finger, SubmitButton()); }
+    void SendEmoteOrTap(int finger)
     {
         if (m_chance.Happens(0.3)) return Tap(finger, Anywhere());
         EmotePicker* picker = Scenes::FindComponent<EmotePicker>();
-        if (!picker) return Rest(finger, 1);
+        if (!picker) return Pause(finger, 1);
         picker->OnClick();
         const auto phrases = picker->GetObject().GetComponentsInChildren<Emote>();
         if (!phrases.empty() && m_chance.Happens(0.8)) picker->SelectEmote(*phrases[m_chance.Below(phrases.size())]);
-        Rest(finger, 1);
+        Pause(finger, 1);
     }
 
-    // For a card that asks for something.
-    void Choose(int finger)
+    // Answers a played card that asks for a tile or a square, or cancels it.
+    void ChooseForCard(int finger)
     {
         const auto offered =
             Scenes::FindComponent<TilePicker>(IncludeInactive)->GetObject().GetComponentsInChildren<ActiveLetterTile>();
@@ -261,13 +265,13 @@ private:
 
     void LayWordByTouch()
     {
-        Rest(1, 1);
+        Pause(1, 1);
         WordSolutionFinder::Instance()->FindSolutions(
             flow->GetGameBoard(),
             [this](const std::vector<FoundSolution>& moves) {
                 if (moves.empty() || !m_fingers[0].plan.empty()) return;
                 const FoundSolution& move = moves[m_chance.Below(moves.size())];
-                if (flow->GetGameBoard().FindPlayedTiles().size() > 0) Tap(1, At({-295, -585, 0}));
+                if (flow->GetGameBoard().FindPlayedTiles().size() > 0) Tap(1, ShuffleOrRecallButton());
                 for (int i = 0; i < move.GetNumTilesToUse(); ++i) {
                     const FoundSolution::MovePair& placed = move.GetMoveAtIndex(i);
                     if (const ActiveLetterTile* tile = flow->GetTileBag().GetActiveTileWithId(placed.m_tileId))
@@ -282,11 +286,11 @@ private:
     Chance m_chance;
     std::array<Finger, 2> m_fingers;
     double m_now = 0;
-    double m_latency = 60;
-    double m_disturbances = 0;
-    bool m_isHasty = true; // doesn't wait for the end of the time
-    bool m_hearsOfSleep = false;
-    double m_fellAsleep = 0;
+    double m_latency = 60;     // milliseconds
+    double m_disturbances = 0; // per match
+    bool m_isHasty = true;     // submits words, instead of waiting until the time of the turn is over
+    bool m_isToldOfSleep = false;
+    double m_sleepsSince = 0;
     double m_sleepsUntil = 0;
     double m_offlineUntil = 0;
 };

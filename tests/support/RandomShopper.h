@@ -3,6 +3,7 @@
 #include "collection/packs/RevealCardEffect.h"
 #include "menus/BoosterMenuCard.h"
 #include "menus/StoreCell.h"
+#include "peers/backend/Catalogue.h"
 #include "peers/backend/FreeProducts.h"
 #include "platform/drawing/Screen.h"
 #include "platform/objects/Random.h"
@@ -22,7 +23,8 @@
 #include <array>
 #include <set>
 
-// A player who taps on whatever is sold, opened or claimed, on a line that is slow, breaks and refuses.
+// A player who taps at random on what can be bought, opened or claimed, while the connection is slow, breaks, or loses
+// answers.
 class RandomShopper : public MenuOfTest {
 public:
     RandomShopper(const std::filesystem::path& files, int64_t now, uint32_t seed)
@@ -32,7 +34,8 @@ public:
         Methods::QueueExecutor()->Executor = m_network;
     }
 
-    // Views in which everything may be tapped, and the ways to them. Add new ways to get or to lose something here.
+    // Views in which the player taps on anything, and the buttons that lead to them. Add each new view in which players
+    // can get or lose something.
     std::set<std::string_view> views = {"shop",
                                         "challenges_view",
                                         "daily_reward_popup",
@@ -44,8 +47,8 @@ public:
                                         "pack_open",
                                         "tournaments",
                                         "tournament_reward_popup"};
-    std::vector<std::string_view> doors = {"menu/tabs/shop", "menu/tabs/home", "menu/pages/home/upper/challenges",
-                                           "menu/tabs/tournaments"};
+    std::vector<std::string_view> viewButtons = {"menu/tabs/shop", "menu/tabs/home", "menu/pages/home/upper/challenges",
+                                                 "menu/tabs/tournaments"};
 
     void TapAtRandom(double seconds)
     {
@@ -54,11 +57,11 @@ public:
             if (m_chance.Happens(0.03)) SpendOnAnotherDevice();
             TouchSomething();
             world.Run(m_chance.Happens(0.3) ? 0.05 : m_chance.Between(0.1, 3));
-            TournamentLedger().Note();
+            TournamentLedger().RecordRun();
         }
     }
 
-    // On a good line, until nothing waits any more.
+    // Repairs the connection, waits for all answers, and closes all views. Picks a card from an opened pack.
     void FinishRequestsAndViews()
     {
         m_network->isBroken = m_network->failsPurchases = m_network->losesAnswers = false;
@@ -67,7 +70,7 @@ public:
         world.Run(5);
         for (int step = 0; step < 60 && (step < 10 || NavigationManager::Instance()->StackSize() > 1); ++step) {
             if (View() == "daily_reward_popup")
-                Touch::Tap(0, -600); // only its shade closes it
+                Touch::Tap(0, -600); // the back key doesn't close it, only a tap beside it
             else if (View() != "pack_open")
                 Touch::PressBack();
             else if (Find("pack_open/bottom/bar").IsActive())
@@ -83,33 +86,35 @@ public:
 
     static int64_t CountOpenPacks() { return Count("packs WHERE player = ?"); }
 
-    // Every card that was paid for is there, once, and the bars show what the backend has.
+    // Expects that the player has just the cards that were paid for, claimed or won, and sees the backend's balances.
     void ExpectSameAsBooks() const
     {
         Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
         const int64_t player = UserMethods::Player()->userId;
-        const auto booked = [](const std::string& what) { return Count("bookings WHERE player = ? AND " + what); };
+        const auto countBookings = [](const std::string& what) {
+            return Count("bookings WHERE player = ? AND " + what);
+        };
         constexpr const char* Pack = "reason = 'booster_pack_premium_picker'";
-        const int64_t packs = booked("amount < 0 AND " + std::string(Pack)) -
-                              booked("amount > 0 AND " + std::string(Pack)) +
+        const int64_t packs = countBookings("amount < 0 AND " + std::string(Pack)) -
+                              countBookings("amount > 0 AND " + std::string(Pack)) +
                               books.CountClaims(player, TaskRule + "quest_pack");
         const int64_t bought =
-            booked("amount < 0 AND reason GLOB 'b_*'") + booked("amount < 0 AND reason = 'StarterPack'");
-        const int64_t sold = booked("amount > 0 AND reason GLOB 'b_*'");
+            countBookings("amount < 0 AND reason GLOB 'b_*'") + countBookings("amount < 0 AND reason = 'StarterPack'");
+        const int64_t sold = countBookings("amount > 0 AND reason GLOB 'b_*'");
         int64_t cards = 0;
         for (const auto& item : books.GetInventory(player))
             if (item.name.starts_with("b_")) cards += item.count;
         EXPECT_EQ(CountOpenPacks(), 0);
         TournamentLedger tournaments;
-        tournaments.Note();
-        tournaments.Check();
+        tournaments.RecordRun();
+        tournaments.ExpectAllPaid();
         EXPECT_EQ(cards, StartCards + packs + bought - sold + tournaments.CountCards())
             << packs << " packs, " << bought << " cards bought, " << sold << " sold, " << tournaments.CountCards()
             << " won";
-        EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player, 1));
-        EXPECT_EQ(CommerceMethods::AvailableGems(), books.GetBalance(player, 10));
-        EXPECT_EQ(CommerceMethods::AvailableDust(), books.GetBalance(player, 11));
-        if (booked("amount < 0 AND reason GLOB 'Unlimited_energy*'") > 0)
+        EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player, Coins));
+        EXPECT_EQ(CommerceMethods::AvailableGems(), books.GetBalance(player, Gems));
+        EXPECT_EQ(CommerceMethods::AvailableDust(), books.GetBalance(player, Dust));
+        if (countBookings("amount < 0 AND reason GLOB 'Unlimited_energy*'") > 0)
             EXPECT_NE(UserMethods::PlayerState().UnlimitedEnergyTimestamp, 0);
     }
 
@@ -134,36 +139,37 @@ private:
 
     void ChangeNetwork()
     {
-        constexpr std::array Delays = {0.0, 0.3, 3.0, 9.0};
+        constexpr std::array Delays = {0.0, 0.3, 3.0, 9.0}; // seconds
 
         m_network->isBroken = m_chance.Happens(0.2);
         m_network->failsPurchases = m_chance.Happens(0.2);
         m_network->losesAnswers = m_chance.Happens(0.3);
         m_network->delay = Delays.at(static_cast<size_t>(m_chance.Below(Delays.size())));
     }
-    // This one shows too full a purse from then on.
+    // This device doesn't know it, and shows too high a balance from then on.
     void SpendOnAnotherDevice()
     {
         Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
         const int64_t player = UserMethods::Player()->userId;
-        const int32_t currency = m_chance.Happens(0.5) ? 1 : 10;
+        const int32_t currency = m_chance.Happens(0.5) ? Coins : Gems;
         const int64_t amount = books.GetBalance(player, currency) / 2;
         if (amount > 0) books.Book(player, currency, -amount, "another device", 0);
     }
-    // Some, with the cards that were chosen, and without laying a tile.
+    // Plays some matches of a tournament, without showing them: uses up the chosen cards, and records who has won.
     void PlayTournamentMatches()
     {
-        if (m_network->isBroken) return; // nobody is found
+        if (m_network->isBroken) return; // no opponent can be found
         for (const std::string& card : BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament))
             if (const auto booster = BoosterLoader::Instance()->GetBoosterWithName(card))
                 TournamentMethods::SetBoosterAsConsumed(*booster);
-        const auto isSomethingWaiting = [cup = TournamentHelper::GetActiveTournament()] {
-            return TournamentHelper::IsTournamentOver(cup.get()) ||
-                   TournamentHelper::CanUserClaimOneTimeReward(*cup, *TournamentHelper::GetActiveTournamentTier());
+        const auto mustClaimFirst = [tournament = TournamentHelper::GetActiveTournament()] {
+            return TournamentHelper::IsTournamentOver(tournament.get()) ||
+                   TournamentHelper::CanUserClaimOneTimeReward(*tournament,
+                                                               *TournamentHelper::GetActiveTournamentTier());
         };
         do
             EndTournamentMatch(*LocalPeers::Current().GetBackend(), m_chance.Happens(0.8));
-        while (!isSomethingWaiting() && m_chance.Happens(0.7));
+        while (!mustClaimFirst() && m_chance.Happens(0.7));
         OpenQuietMenus();
     }
     void ChooseCard()
@@ -179,10 +185,10 @@ private:
         SceneObject& view = NavigationManager::Instance()->CurrentView()->GetObject();
         const bool isPage = view.GetName() == "shop" || view.GetName() == "tournaments";
         if (!views.contains(view.GetName()) || (isPage && m_chance.Happens(0.1)))
-            return Tap(doors[static_cast<size_t>(m_chance.Below(doors.size()))], 0);
+            return Tap(viewButtons[static_cast<size_t>(m_chance.Below(viewButtons.size()))], 0);
         if (const auto cards = PackCards(); !cards.empty() && view.GetName() == "pack_open" && m_chance.Happens(0.5))
             return TapCard(*cards[static_cast<size_t>(m_chance.Below(cards.size()))]);
-        // Whatever is sold, and else mostly buttons.
+        // Mostly things that are sold here. If there are none, mostly buttons.
         const auto cells = view.GetComponentsInChildren<StoreCell>();
         const auto buttons = view.GetComponentsInChildren<ButtonStateDisplay>();
         if (!cells.empty() && m_chance.Happens(0.8))
@@ -199,7 +205,7 @@ private:
             list->SetScrollYPosition(content - item.GetTransform().GetPosition().y);
             world.Run(0.2);
         }
-        if (const auto* place = item.GetComponent<BoxCollider>()) TapAt(place->GetBounds().GetCenter(), 0);
+        if (const auto* area = item.GetComponent<BoxCollider>()) TapAt(area->GetBounds().GetCenter(), 0);
     }
 
     Chance m_chance;

@@ -11,15 +11,15 @@
 #include <memory>
 #include <string>
 
-// What a window shows that nobody sees, beside a picture that is painted wholly.
+// A hidden window. As in the game, only what has changed is painted; `FindStaleSpot` finds changes that were missed.
 class ScreenWatch {
 public:
     explicit ScreenWatch(Vector2 size) { Screen::SetSize(size); }
 
-    // Paints what has changed; returns how much that was.
+    // Paints what has changed, and returns how much of the window that was, 0 … 1.
     float Update() { return Screen::GetGpu()->DrawWindow(Width(), Height()); }
 
-    // Empty if the window shows what it shows after it was painted wholly.
+    // Paints the whole window again. Returns "" if that changes nothing, or else where it does.
     std::string FindStaleSpot()
     {
         const auto shown = Read();
@@ -28,11 +28,11 @@ public:
         return Compare(*shown, *Read());
     }
 
-    // Empty if two pictures are the same, but for a step of colour.
+    // Returns "" if both pictures are the same. Each colour may differ by one step of 256.
     static std::string Compare(const Texture& one, const Texture& other)
     {
         int count = 0, worst = 0;
-        size_t place = 0;
+        size_t worstPixel = 0;
         for (size_t i = 0; i < one.Pixels().size(); ++i) {
             const Pixel a = one.Pixels()[i], b = other.Pixels()[i];
             const int gap = std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)});
@@ -40,13 +40,13 @@ public:
             ++count;
             if (gap > worst) {
                 worst = gap;
-                place = i;
+                worstPixel = i;
             }
         }
         if (count == 0) return "";
         const auto width = static_cast<size_t>(one.GetWidth());
         return std::to_string(count) + " pixels differ, by up to " + std::to_string(worst) + " at " +
-               std::to_string(place % width) + ", " + std::to_string(place / width);
+               std::to_string(worstPixel % width) + ", " + std::to_string(worstPixel / width);
     }
 
     std::shared_ptr<Texture> Read() const
@@ -60,11 +60,11 @@ public:
 private:
     static int Width() { return static_cast<int>(Screen::GetSize().x); }
     static int Height() { return static_cast<int>(Screen::GetSize().y); }
-    static const char* Unseen()
+    static const char* HideAndGetTitle()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         return "test";
     }
 
-    Window m_window{Unseen()};
+    Window m_window{HideAndGetTitle()};
 };

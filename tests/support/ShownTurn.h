@@ -23,7 +23,7 @@
 #include <string>
 #include <vector>
 
-// What a device shows when a turn has ended: everything that both must agree on.
+// What a device shows after a turn, as texts. There is one for each kind of thing on which both devices must agree.
 struct ShownTurn {
     enum Kind { Letters, Owners, Points, Bonuses, Scores, Hands, Cards, Bag, Locks, Ice, Embers, Clocks, KindCount };
     static constexpr std::array<const char*, KindCount> Names = {"letters", "owners",     "points", "bonuses",
@@ -32,30 +32,31 @@ struct ShownTurn {
 
     explicit ShownTurn(GameFlow& match)
     {
-        const auto add = [this](const ActiveLetterTile& tile, const std::string& place) {
+        const auto add = [this](const ActiveLetterTile& tile, const std::string& position) {
             const Tile& record = *tile.GetTile();
-            texts[Letters] << place << record.m_id << static_cast<char>(record.m_letter)
+            texts[Letters] << position << record.m_id << static_cast<char>(record.m_letter)
                            << (tile.IsBlocked() ? "#" : "");
-            texts[Owners] << place << record.m_id << " of " << record.m_owner << "/" << tile.GetOwner().GetUserId();
-            texts[Points] << place << record.m_id << "=" << record.m_score;
+            texts[Owners] << position << record.m_id << " of " << record.m_owner << "/" << tile.GetOwner().GetUserId();
+            texts[Points] << position << record.m_id << "=" << record.m_score;
             if (tile.IsBlocked())
-                texts[Locks] << place << record.m_id << "<" << GetLastTurn<TurnModifier>(tile.GetObject());
+                texts[Locks] << position << record.m_id << "<" << GetLastTurn<TurnModifier>(tile.GetObject());
             if (const int turn = GetLastTurn<DiscardModifier>(tile.GetObject()); turn > 0 && !tile.IsLockedOnBoard())
-                texts[Embers] << place << record.m_id << "<" << turn;
+                texts[Embers] << position << record.m_id << "<" << turn;
         };
         for (const Ref<BoardSquare>& square : match.GetGameBoard().GetAllBoardSquares()) {
-            const std::string place = " " + std::to_string(square->GetX()) + "," + std::to_string(square->GetY()) + ":";
-            if (square->IsFilled()) add(*square->GetCurrentTile(), place);
-            texts[Bonuses] << place << (square->IsStartTile() ? "*" : "") << square->GetLetterMultiplier()
+            const std::string position =
+                " " + std::to_string(square->GetX()) + "," + std::to_string(square->GetY()) + ":";
+            if (square->IsFilled()) add(*square->GetCurrentTile(), position);
+            texts[Bonuses] << position << (square->IsStartTile() ? "*" : "") << square->GetLetterMultiplier()
                            << square->GetWordMultiplier() << (square->IsBonusUsed() ? "!" : "");
             if (!square->IsBlocked()) continue;
             texts[Bonuses] << "b" << static_cast<int>(square->GetCurrentBlocker()->GetBlockerType());
-            texts[Ice] << place << "<" << square->GetSimpleBoardSquare().m_blockedUntil;
+            texts[Ice] << position << "<" << square->GetSimpleBoardSquare().m_blockedUntil;
         }
         for (const int64_t id : {match.GetGameState().player1Id, match.GetGameState().player2Id}) {
             const GamePlayer& player = *match.GetGamePlayerWithId(id);
             texts[Scores] << " " << player.GetScore();
-            // Wherever the player has them just now.
+            // Also counts a tile that the player is dragging, wherever it is.
             std::vector<ActiveLetterTile*> tiles;
             match.GetTileBag().ForEachActiveTile([&](ActiveLetterTile& tile) {
                 if (&tile.GetOwner() == &player && !tile.IsOnBoard()) tiles.push_back(&tile);
@@ -76,8 +77,8 @@ struct ShownTurn {
                 texts[Cards] << " " << played;
             texts[Cards] << ";";
         }
-        for (const auto* change : match.GetTurnTimer().GetObject().GetComponents<TimerTurnModifier>())
-            texts[Clocks] << " turn " << change->GetTurn() << " by " << change->GetTime();
+        for (const auto* modifier : match.GetTurnTimer().GetObject().GetComponents<TimerTurnModifier>())
+            texts[Clocks] << " turn " << modifier->GetTurn() << " by " << modifier->GetTime();
         texts[Bag] << match.GetTileBag().GetTileBagLastId();
         for (const auto& tile : match.GetTileBag().GetTilesInBag())
             texts[Bag] << " " << tile->m_id << static_cast<char>(tile->m_letter) << tile->m_score;
@@ -86,7 +87,7 @@ struct ShownTurn {
     std::array<std::ostringstream, KindCount> texts;
 
 private:
-    // Until when something lasts that cards have left there; 0 if nothing does.
+    // The turn at whose begin the last of the object's modifiers ends, or 0 if it has none.
     template <class Modifier>
     static int GetLastTurn(const SceneObject& object)
     {

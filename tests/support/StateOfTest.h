@@ -4,7 +4,8 @@
 #include "match/state/GameState.h"
 #include "realtime/schema/match_generated.h"
 
-// A state of the middle of a match with every field set: 9 x 9 squares, a third of them filled.
+// The state of a running match, in which every field is set. The board has 9 x 9 squares, and a third of them are
+// filled.
 inline GameState FullState()
 {
     GameState state;
@@ -17,7 +18,7 @@ inline GameState FullState()
     state.m_currentTurnWillEndAtTick = 5'000'060'000;
     state.m_tileBagSeed = -5;
     int32_t id = 0;
-    const auto next = [&](int64_t owner) {
+    const auto makeTile = [&](int64_t owner) {
         const char16_t letter = id % 7 == 0 ? u'Å' : static_cast<char16_t>('A' + id % 26);
         ++id;
         auto tile = std::make_shared<Tile>(letter, id % 10, id, owner);
@@ -36,7 +37,7 @@ inline GameState FullState()
             if (x % 3 != 0) continue;
             square.m_filled = square.m_locked = square.m_bonusUsed = true;
             square.m_filledWith = x == 0 && y == 8 ? std::make_shared<Tile>(u'Å', 4, 90, state.player2Id)
-                                                   : next(y % 2 == 0 ? state.player1Id : state.player2Id);
+                                                   : makeTile(y % 2 == 0 ? state.player1Id : state.player2Id);
         }
     state.m_sender = state.player1Id;
     state.m_player1Status = PlayerGameStatusProto::Active;
@@ -44,8 +45,8 @@ inline GameState FullState()
     state.m_player1Score = 120;
     state.m_player2Score = 98;
     for (int i = 0; i < 7; ++i) {
-        state.m_player1Hand.push_back(next(state.player1Id));
-        state.m_player2Hand.push_back(next(state.player2Id));
+        state.m_player1Hand.push_back(makeTile(state.player1Id));
+        state.m_player2Hand.push_back(makeTile(state.player2Id));
     }
     for (int i = 0; i < 3; ++i)
         for (auto* boosters : {&state.m_player1Boosters, &state.m_player2Boosters}) {
@@ -60,7 +61,7 @@ inline GameState FullState()
     state.m_player2TileBackId = 4;
     state.language = "sv";
     while (state.m_tileBagFromServer.size() < 55)
-        state.m_tileBagFromServer.push_back(next(0));
+        state.m_tileBagFromServer.push_back(makeTile(0));
     state.m_lastTileBagId = id;
     return state;
 }

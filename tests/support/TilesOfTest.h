@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// A match at the player's turn, seen by a camera and touched by a finger.
+// A match in the player's turn, whose tiles a finger can drag.
 struct TilesOfTest {
     TilesOfTest()
     {
@@ -20,12 +20,12 @@ struct TilesOfTest {
         match.player.SetTurnStart(0);
     }
 
-    static Vector2 PositionOf(const Component& thing) { return Vector2(thing.GetTransform().GetPosition()); }
+    static Vector2 PositionOf(const Component& component) { return Vector2(component.GetTransform().GetPosition()); }
     static bool IsHighlighted(const BoardSquare& square) { return square.GetObject().Find("highlight")->IsActive(); }
 
-    void Press(const Component& thing)
+    void Press(const Component& component)
     {
-        finger = PositionOf(thing);
+        finger = PositionOf(component);
         Touch::Press(finger.x, finger.y);
         match.world.Step();
     }

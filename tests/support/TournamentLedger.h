@@ -13,7 +13,8 @@
 #include <map>
 #include <string>
 
-// What the runs of a player should have brought. It lies among the backend's books, so that it is copied with them.
+// Records the player's tournament runs, to check that each is paid. The records are a table in the backend's database,
+// so that they are copied with the player's files.
 class TournamentLedger {
 public:
     TournamentLedger()
@@ -22,8 +23,9 @@ public:
                        "(run TEXT PRIMARY KEY, tier TEXT, wins INTEGER, isActive INTEGER)");
     }
 
-    // Whenever something may have changed. One whose fee can't be paid brings nothing.
-    void Note()
+    // Call this whenever the run may have changed. A run whose fee the player couldn't pay is deleted: it brings
+    // nothing.
+    void RecordRun()
     {
         if (TournamentMethods::GetUnpaidFee()) m_database.Run("DELETE FROM runs_of_test WHERE isActive = 1");
         TournamentMethods::ForgetUnpaidFee();
@@ -34,45 +36,51 @@ public:
                            {*state.TournamentUUID, state.ActiveTournamentTier, int64_t{state.TournamentWins}});
     }
 
-    // Each run that has ended is paid once, and so is all that the player isn't offered any more.
-    void Check() const
+    // Expects that each ended run was paid exactly once, and so was each one-time reward that the game no longer
+    // offers.
+    void ExpectAllPaid() const
     {
-        std::map<std::string, int64_t> prizes, claimed, given;
+        std::map<std::string, int64_t> expectedPrizes, expectedOneTimes, paidOneTimes;
         for (const auto& row : m_database.Run("SELECT tier, wins FROM runs_of_test WHERE isActive = 0"))
-            if (const Product prize = At(FindTier(row.Text(0)).rewardProducts, row.Integer(1)))
-                ++prizes[MoneyIn(*prize)];
-        ForEachTier([&](const Tournament& cup, const TournamentTier& tier) {
-            for (int32_t wins = 1; wins <= TournamentHelper::GetHighestWinForTournament(cup); ++wins)
-                if (const Product tileBack = At(cup.overallOneTimeRewards, wins))
+            if (const Product prize = RewardFor(FindTier(row.Text(0)).rewardProducts, row.Integer(1)))
+                ++expectedPrizes[MoneyProductOf(*prize)];
+        ForEachTier([&](const Tournament& tournament, const TournamentTier& tier) {
+            for (int32_t wins = 1; wins <= TournamentHelper::GetHighestWinForTournament(tournament); ++wins)
+                if (const Product tileBack = RewardFor(tournament.overallOneTimeRewards, wins))
                     EXPECT_EQ(m_books.CountOwned(m_player, tileBack->name), 1) << tileBack->name;
             for (size_t wins = 1; tier.rewardProducts && wins < tier.rewardProducts->size(); ++wins) {
-                const std::string money = MoneyIn(*At(tier.rewardProducts, static_cast<int64_t>(wins)));
-                EXPECT_EQ(CountPaid(money), prizes[money]) << money;
+                const std::string money = MoneyProductOf(*RewardFor(tier.rewardProducts, static_cast<int64_t>(wins)));
+                EXPECT_EQ(CountPaid(money), expectedPrizes[money]) << money;
             }
-            for (int64_t wins = 1; wins <= 12; ++wins)
-                if (const Product once = At(tier.oneTimeProducts, wins)) {
-                    claimed[once->name] += wins <= TournamentHelper::GetHighestWinForTier(tier);
-                    given[once->name] += HasRecord(tier, wins);
+            for (int64_t wins = 1; wins <= MostWins; ++wins)
+                if (const Product oneTime = RewardFor(tier.oneTimeProducts, wins)) {
+                    expectedOneTimes[oneTime->name] += wins <= TournamentHelper::GetHighestWinForTier(tier);
+                    paidOneTimes[oneTime->name] += IsClaimed(tier, wins);
                 }
         });
-        for (const auto& [name, count] : claimed)
-            EXPECT_GE(given[name], count) << name;
+        for (const auto& [name, count] : expectedOneTimes)
+            EXPECT_GE(paidOneTimes[name], count) << name;
     }
 
+    // Counts the cards that tournaments have brought.
     int64_t CountCards() const
     {
         int64_t cards = 0;
         ForEachTier([&](const Tournament&, const TournamentTier& tier) {
-            for (int64_t wins = 1; wins <= 12; ++wins) {
-                const Product prize = At(tier.rewardProducts, wins), once = At(tier.oneTimeProducts, wins);
-                if (prize && CardsIn(*prize) > 0) cards += CardsIn(*prize) * CountPaid(MoneyIn(*prize));
-                if (once && HasRecord(tier, wins)) cards += CardsIn(*once);
+            for (int64_t wins = 1; wins <= MostWins; ++wins) {
+                const Product prize = RewardFor(tier.rewardProducts, wins),
+                              oneTime = RewardFor(tier.oneTimeProducts, wins);
+                if (prize && CountCardsIn(*prize) > 0)
+                    cards += CountCardsIn(*prize) * CountPaid(MoneyProductOf(*prize));
+                if (oneTime && IsClaimed(tier, wins)) cards += CountCardsIn(*oneTime);
             }
         });
         return cards;
     }
 
 private:
+    static constexpr int64_t MostWins = 12; // in a run
+
     using Product = CommerceMethods::Product;
 
     template <class Function>
@@ -90,23 +98,23 @@ private:
         });
         return found;
     }
-    static Product At(const ProductsByWins& products, int64_t wins)
+    static Product RewardFor(const ProductsByWins& products, int64_t wins)
     {
         return products && wins < std::ssize(*products) ? CommerceMethods::GetProductWithName((*products)[wins])
                                                         : nullptr;
     }
-    static std::string MoneyIn(const CommerceProduct& prize)
+    static std::string MoneyProductOf(const CommerceProduct& prize)
     {
         return prize.type == CommerceMethods::BUNDLE ? prize.bundleConfig->bundleEntries.front().productName
                                                      : prize.name;
     }
-    static int64_t CardsIn(const CommerceProduct& prize)
+    static int64_t CountCardsIn(const CommerceProduct& prize)
     {
         if (prize.type != CommerceMethods::BUNDLE) return 0;
         if (TournamentHelper::IsRandomCardBundle(prize.name)) return 1;
         int64_t cards = 0;
         for (const auto& entry : prize.bundleConfig->bundleEntries)
-            cards += entry.amount * CardsIn(*CommerceMethods::GetProductWithName(entry.productName));
+            cards += entry.amount * CountCardsIn(*CommerceMethods::GetProductWithName(entry.productName));
         return cards;
     }
     int64_t CountPaid(const std::string& money) const
@@ -115,7 +123,7 @@ private:
             .Run("SELECT COUNT(*) FROM bookings WHERE player = ? AND reason = ? AND amount > 0", {m_player, money})[0]
             .Integer(0);
     }
-    bool HasRecord(const TournamentTier& tier, int64_t wins) const
+    bool IsClaimed(const TournamentTier& tier, int64_t wins) const
     {
         return !m_database
                     .Run("SELECT 1 FROM claims WHERE player = ? AND rule GLOB 'record *' AND item = ?",

@@ -9,7 +9,7 @@
 #include <cstdint>
 #include <string>
 
-// As the matches of a run would leave it, on the player's device and in the backend's books.
+// Gives the player's tournament run that many wins, on the device and in the backend's books.
 inline void SetTournamentWins(Backend& backend, int32_t matches)
 {
     Books& books = backend.GetPlayers().GetBooks();
@@ -21,7 +21,7 @@ inline void SetTournamentWins(Backend& backend, int32_t matches)
     }
 }
 
-// As the result screen leaves it: the next menus tell of that match.
+// Records a tournament match as the result screen does. The menus show its result when they open next.
 inline void EndTournamentMatch(Backend& backend, bool won)
 {
     if (won)

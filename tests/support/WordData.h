@@ -12,7 +12,7 @@
 #include <utility>
 #include <vector>
 
-// Bytes that a test made, in place of a file.
+// A resource whose bytes come from a test instead of a file.
 class ResourceOfTest : public Resource {
 public:
     explicit ResourceOfTest(std::string bytes) : m_bytes(std::move(bytes)) {}
@@ -22,7 +22,7 @@ private:
     std::string m_bytes;
 };
 
-// A few words in the formats of the game, made from upper-case texts.
+// A dictionary of a few upper-case words, in the file formats of the game.
 struct WordData {
     explicit WordData(const std::vector<std::string>& texts)
     {

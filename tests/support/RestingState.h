@@ -22,58 +22,59 @@
 #include <string>
 #include <utility>
 
-// Whether each tile and card of a device shows what its record says, once the cards that were played are over: its
-// letter and points, in its place, size, angle and colour.
-class ShownAtRest {
+// Checks that tiles and cards return to their resting state after boosters have animated them: that they show what
+// their record says, at the right place, size, rotation and colour.
+class RestingState {
 public:
-    // In the device's world, whenever it has moved on.
-    void Look(const GameFlow& match, double time)
+    // Adds to `faults` what stays wrong. To be called after each frame, in the device's world; `time` is in seconds.
+    void Check(const GameFlow& match, double time)
     {
         constexpr double Interval = 0.5;
-        if (time < m_nextLook) return;
-        m_nextLook = time + Interval;
+        if (time < m_nextCheck) return;
+        m_nextCheck = time + Interval;
         const double now = m_timeAwake += Interval; // nothing comes to rest while the device sleeps
-        const bool hasEffects = LookAtEffects();
-        if (hasEffects || BoosterExecutor::Of(match).IsBoosterExecuting()) m_lastAtWork = now;
-        // Some only begin a motion that goes on without them.
+        const bool hasEffects = CheckEffects();
+        if (hasEffects || BoosterExecutor::Of(match).IsBoosterExecuting()) m_lastEffect = now;
+        // Some effects start a motion that goes on after them.
         constexpr double LongestMotion = 6;
-        const bool isOver = now > m_lastAtWork + LongestMotion;
+        const bool areEffectsOver = now > m_lastEffect + LongestMotion;
 
-        const auto look = [&](const Object& thing, const std::string& name, const std::string& wrong) {
-            Seen& seen = m_seen[&thing];
-            if (wrong != seen.wrong) seen = {wrong, now}; // what still moves is on its way
-            if (isOver && !wrong.empty() && now > seen.since + 1.9) faults.insert(name + ":" + wrong);
+        constexpr double MinDuration = 1.9; // the same fault in four more checks
+        const auto check = [&](const Object& object, const std::string& name, const std::string& wrong) {
+            Fault& last = m_lastFaults[&object];
+            if (wrong != last.wrong) last = {wrong, now}; // the object still moves
+            if (areEffectsOver && !wrong.empty() && now > last.since + MinDuration) faults.insert(name + ":" + wrong);
         };
-        // The others make room for a tile that is held over the hand, as often as it moves.
-        std::set<const GamePlayer*> holding;
+        // While a player drags a tile over their hand, the tiles in it move to make room.
+        std::set<const GamePlayer*> dragging;
         match.GetTileBag().ForEachActiveTile([&](const ActiveLetterTile& tile) {
-            if (tile.IsDragged()) holding.insert(&tile.GetOwner());
+            if (tile.IsDragged()) dragging.insert(&tile.GetOwner());
         });
         match.GetTileBag().ForEachActiveTile([&](const ActiveLetterTile& tile) {
-            if (tile.IsInitialState() || (!tile.IsOnBoard() && holding.contains(&tile.GetOwner())))
-                m_seen.erase(&tile);
+            if (tile.IsInitialState() || (!tile.IsOnBoard() && dragging.contains(&tile.GetOwner())))
+                m_lastFaults.erase(&tile);
             else
-                look(tile, "tile " + std::to_string(tile.GetTile()->m_id), Describe(tile));
+                check(tile, "tile " + std::to_string(tile.GetTile()->m_id), FindFaults(tile));
         });
         for (const GamePlayer* player : {&match.GetLocalPlayer(), &match.GetOpponentPlayer()}) {
             const BoosterCardManager& hand = BoosterCardManager::Of(*player);
             for (int i = 0; const Ref<BoosterCard>& card : hand.GetAllBoosterCards()) {
                 const int index = i++;
                 if (card->IsPickedUp())
-                    m_seen.erase(card.Get());
+                    m_lastFaults.erase(card.Get());
                 else
-                    look(*card, "card " + card->GetExecutableBooster()->m_boosterName, Describe(*card, hand, index));
+                    check(*card, "card " + card->GetExecutableBooster()->m_boosterName, FindFaults(*card, hand, index));
             }
         }
     }
 
-    // What is wrong with one at rest.
-    static std::string Describe(const ActiveLetterTile& tile)
+    // Lists how a tile or card differs from its resting state. Returns "" if it doesn't.
+    static std::string FindFaults(const ActiveLetterTile& tile)
     {
         std::ostringstream wrong;
         const Tile& record = *tile.GetTile();
-        const SceneObject& turn = *tile.GetObject().Find("node/lift/shake/lean/level/turn");
-        const TextMesh &letter = *turn.Find("face/letter")->GetComponent<TextMesh>(), &points = tile.GetScoreTextMesh();
+        const SceneObject& node = *tile.GetObject().Find("node/lift/shake/lean/level/turn");
+        const TextMesh &letter = *node.Find("face/letter")->GetComponent<TextMesh>(), &points = tile.GetScoreTextMesh();
         const std::string score = record.m_score < 0 ? "" : std::to_string(record.m_score);
         if (letter.GetText() != Letters::ToText(record.m_letter)) wrong << " letter " << letter.GetText();
         if (points.GetText() != score) wrong << " shows " << points.GetText() << " for " << score;
@@ -84,7 +85,7 @@ public:
         if (!isGlowing && tile.GetTilebackgroundMesh().GetColor() != Color()) wrong << " tinted";
         return wrong.str();
     }
-    static std::string Describe(const BoosterCard& card, const BoosterCardManager& hand, int index)
+    static std::string FindFaults(const BoosterCard& card, const BoosterCardManager& hand, int index)
     {
         std::ostringstream wrong;
         if (!card.GetObject().IsActive()) wrong << " hidden";
@@ -95,10 +96,10 @@ public:
     std::set<std::string> faults;
 
 private:
-    // Whether a card's are at work. One that never ended would hide all that is wrong from then on.
-    bool LookAtEffects()
+    // Returns whether effects of boosters are running. One that never ends is a fault, and would hide all later ones.
+    bool CheckEffects()
     {
-        constexpr int LongestLife = 120; // looks
+        constexpr int LongestLife = 120; // checks
         std::map<const BaseEffect*, int> ages;
         for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>()) {
             if (!effect->executionState) continue;
@@ -109,22 +110,22 @@ private:
         return !m_effectAges.empty();
     }
 
-    static void Compare(std::ostream& wrong, const char* name, const Transform& shown, Vector3 place, Vector3 angles)
+    static void Compare(std::ostream& wrong, const char* name, const Transform& shown, Vector3 position, Vector3 angles)
     {
-        const Vector3 offset = shown.GetLocalPosition() - place, growth = shown.GetLocalScale() - Vector3(1);
+        const Vector3 offset = shown.GetLocalPosition() - position, growth = shown.GetLocalScale() - Vector3(1);
         const float turned = 1 - std::abs(glm::dot(shown.GetLocalRotation(), FromEulerAngles(angles)));
         if (glm::length(offset) > 0.1f) wrong << " " << name << " off by " << offset.x << "," << offset.y;
         if (glm::length(growth) > 0.01f) wrong << " " << name << " size " << shown.GetLocalScale().x;
         if (turned > 0.0001f) wrong << " " << name << " leans";
     }
 
-    struct Seen {
+    struct Fault {
         std::string wrong;
         double since = 0;
     };
-    std::map<const Object*, Seen> m_seen;
+    std::map<const Object*, Fault> m_lastFaults;
     std::map<const BaseEffect*, int> m_effectAges;
-    double m_nextLook = 0;
+    double m_nextCheck = 0;
     double m_timeAwake = 0;
-    double m_lastAtWork = 0;
+    double m_lastEffect = 0;
 };
