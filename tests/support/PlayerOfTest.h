@@ -82,7 +82,7 @@ public:
     void WaitUntil(const std::function<bool()>& condition)
     {
         for (int step = 0; !condition(); ++step) {
-            if (step > 5000) throw std::runtime_error("the game waits for ever");
+            if (step > 5000) throw std::runtime_error("what the test waits for hasn't happened within 5000 seconds");
             PassSeconds(1);
         }
     }

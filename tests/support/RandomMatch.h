@@ -33,17 +33,17 @@ public:
         }
         if (!RunUntil([&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; },
                       60))
-            return {"they don't meet"};
+            return {"the players haven't been connected to a room"};
         for (RandomPlayer* player : {&ann, &bob}) {
             player->Enter(disturbances);
             if (impossibleShare > 0)
                 player->makeImpossible = [&](const auto& truth) {
                     return m_impossibleMessages.MakeFrom(truth, impossibleShare);
                 };
-            if (m_chance.Happens(disturbances / 4)) RunUntil([] { return false; }, m_chance.Between(0, 10));
+            if (m_chance.Happens(disturbances / 4)) Run(m_chance.Between(0, 10));
         }
         if (!RunUntil([&] { return ann.isOver && bob.isOver; }, 1500)) faults.push_back("the match never ends");
-        RunUntil([] { return false; }, 2);
+        Run(2);
         for (RandomPlayer* player : {&ann, &bob})
             player->makeImpossible = {};
         if (impossibleShare > 0) return faults;
@@ -93,6 +93,10 @@ private:
             names += (i ? "," : "") + all[m_chance.Below(all.size())]->boosterInternalName;
         }
         return names;
+    }
+    void Run(double seconds)
+    {
+        RunUntil([] { return false; }, seconds);
     }
     bool RunUntil(const std::function<bool()>& condition, double limit)
     {

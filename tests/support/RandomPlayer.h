@@ -44,10 +44,9 @@ public:
         EnterMatch();
         Do([&] {
             BoosterExecutor::Of(*flow).BeginsExecutingBooster.Add(this, [this](const BoosterExecutionWrapper& booster) {
-                Log::Write(LogLevel::Information,
-                           "runs " + booster.executableBooster->m_boosterName + " of " +
-                               (booster.executedByLocalPlayer ? "its own player" : "the other player") + " in turn " +
-                               std::to_string(flow->GetCurrentTurn()->m_index));
+                Log::Write(LogLevel::Information, "runs booster " + booster.executableBooster->m_boosterName + " of " +
+                                                      (booster.executedByLocalPlayer ? "this player" : "the opponent") +
+                                                      " in turn " + std::to_string(flow->GetCurrentTurn()->m_index));
             });
             flow->OnTurnWillBegin.Add(this, [this](const Turn& turn) {
                 Log::Write(LogLevel::Information, "shows turn " + std::to_string(turn.m_index));

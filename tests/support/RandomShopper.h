@@ -81,7 +81,7 @@ public:
                 Touch::PressBack();
             world.Run(2);
         }
-        EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1u) << "stays in " << View();
+        EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1u) << "a view is still open: " << View();
     }
 
     static int64_t CountOpenPacks() { return Count("packs WHERE player = ?"); }

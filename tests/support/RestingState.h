@@ -115,8 +115,8 @@ private:
         const Vector3 offset = shown.GetLocalPosition() - position, growth = shown.GetLocalScale() - Vector3(1);
         const float turned = 1 - std::abs(glm::dot(shown.GetLocalRotation(), FromEulerAngles(angles)));
         if (glm::length(offset) > 0.1f) wrong << " " << name << " off by " << offset.x << "," << offset.y;
-        if (glm::length(growth) > 0.01f) wrong << " " << name << " size " << shown.GetLocalScale().x;
-        if (turned > 0.0001f) wrong << " " << name << " leans";
+        if (glm::length(growth) > 0.01f) wrong << " " << name << " scaled to " << shown.GetLocalScale().x;
+        if (turned > 0.0001f) wrong << " " << name << " rotated";
     }
 
     struct Fault {
