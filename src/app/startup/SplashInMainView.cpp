@@ -30,6 +30,6 @@ Sequence SplashInMainView::FadeOut()
     // If the menus opened on another page, the home page stays inactive: it would run unseen, and be outdated later.
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_main)) m_main->GetObject().SetActive(true);
     if (auto* shade = m_splash->GetComponent<ClickableItem>())
-        shade->SetEnabled(false); // a quick player can touch the menus already
+        shade->SetEnabled(false); // taps reach the menus while the splash fades out
     SceneObjectExtensions::CustomActivate(*m_splash, false);
 }
