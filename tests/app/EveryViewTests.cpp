@@ -49,7 +49,7 @@ struct EveryView : testing::TestWithParam<int> {
             if (view->m_viewName != ViewNames::TournamentClaimReward && // its chest can be opened only once
                 count++ % Parts == GetParam())
                 views.emplace_back(view);
-        Run(3); // the energy bar comes to rest
+        Run(3); // until the energy bar no longer moves
     }
 
     void Run(double seconds)
@@ -63,8 +63,8 @@ struct EveryView : testing::TestWithParam<int> {
         Random::Seed(1);
         const std::string& name = view.GetObject().GetName();
         const auto page = PageOf(view);
-        MenuScroller::Instance()->SetPage(page == ShopPage ? CardsPage
-                                                           : ShopPage); // so that the view's page opens anew
+        // Goes to another page first, so that the view's page opens anew.
+        MenuScroller::Instance()->SetPage(page == ShopPage ? CardsPage : ShopPage);
         Run(0.1);
         MenuScroller::Instance()->SetPage(page.value_or(HomePage));
         if (!page) {
