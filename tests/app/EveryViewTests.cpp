@@ -122,8 +122,8 @@ struct EveryView : testing::TestWithParam<int> {
         user->username = user->userNameForTag = "Wren";
         return user;
     }();
+    // What to do before a view opens, by its name.
     const std::map<std::string, std::function<void()>> setups{
-        // by the names of the views
         {"alert", [] { Alert::Instance()->ShowSimpleError("Title", "Message", true); }},
         {"card_info_popup",
          [this] {
