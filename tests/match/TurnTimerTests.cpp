@@ -149,6 +149,18 @@ TEST_F(TurnTimerTest, IsFrozenNoLongerThanItShouldIfTheDeviceSleeps)
     }
 }
 
+// A guided match waits for a player who has put the device aside, and can be paused again.
+TEST_F(TurnTimerTest, StaysPausedWhileTheDeviceSleeps)
+{
+    Start(0, 100, 60);
+    for (const double slept : {50, 19}) {
+        timer.PauseTime(20);
+        match.world.Step();
+        match.world.Step(slept);
+        ExpectLeft(60);
+    }
+}
+
 TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
 {
     match.BeginTurn(1);

@@ -95,11 +95,13 @@ void TurnTimer::OnUpdate()
     const int64_t passed = now - m_deltaRoomTimestamp.value_or(now);
     m_deltaRoomTimestamp = now;
     const bool isFrozen = m_freezeDuration > 0, isPaused = !isFrozen && m_pauseDuration > 0;
-    if (isFrozen || isPaused) {
-        int64_t& remaining = isFrozen ? m_freezeDuration : m_pauseDuration;
-        const int64_t stopped = std::min(passed, remaining); // more time has passed if the device was asleep
+    if (isFrozen) {
+        const int64_t stopped = std::min(passed, m_freezeDuration); // more time has passed if the device was asleep
         ShiftStartAndEnd(stopped);
-        remaining -= stopped;
+        m_freezeDuration -= stopped;
+    } else if (isPaused) { // only in a guided match, which takes place on this device and waits while it sleeps
+        ShiftStartAndEnd(passed);
+        m_pauseDuration = std::max<int64_t>(m_pauseDuration - passed, 0);
     }
     ShowTimeLeft(); // also while the clock stands still, since the bar may still be growing to its length
     if (isFrozen && m_colorState != TimerColor::Blue) {
