@@ -542,13 +542,19 @@ TEST_F(MatchTest, ThePlayersMayEnterAtDifferentTimes)
     }
 }
 
-// A player enters once before the first turn is over, and once after it.
+// Players enter before the first turn is over, and after it.
 TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
 {
-    for (const double lag : {12.0, 25.0}) {
-        SCOPED_TRACE(lag);
+    const struct {
+        double lag;
+        const char* cards;
+    } cases[] = {{12, "raven,borrowed_time,block"},
+                 {12, "wild_card,borrowed_time,block"},
+                 {40, "wild_card,borrowed_time,block"}};
+    for (const auto& [lag, names] : cases) {
+        SCOPED_TRACE(names + std::to_string(lag));
         for (MatchClient* player : {&ann, &bob})
-            player->FindOpponent("borrowed_time,block");
+            player->FindOpponent(names);
         ASSERT_TRUE(RunUntil(
             [&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; }, 30));
         bool annBegins = false;
@@ -559,15 +565,22 @@ TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
         MatchClient &first = annBegins ? ann : bob, &late = annBegins ? bob : ann;
         late.onOwnTurn = [] {};
         first.onOwnTurn = [&first] {
-            for (const auto& card : BoosterCardManager::Of(first.flow->GetLocalPlayer()).GetAllBoosterCards()) {
+            const auto cards = BoosterCardManager::Of(first.flow->GetLocalPlayer()).GetAllBoosterCards();
+            for (const Ref<BoosterCard>& card : cards) {
                 card->SetBoosterAsActivated();
                 card->BoosterActivated(*card);
             }
-            first.flow->CallLater(10, [&first] { first.PlayWord(); });
+            first.flow->CallLater(25, [&first] { first.PlayWord(); });
         };
         first.EnterMatch();
         Run(lag);
         late.EnterMatch();
+        if (lag < 25) {
+            ASSERT_TRUE(RunToTurn(0));
+            Run(9);
+            const ShownTurn shown(*late.flow), truth(*first.flow);
+            EXPECT_EQ(shown.texts[ShownTurn::Cards].str(), truth.texts[ShownTurn::Cards].str());
+        }
         ASSERT_TRUE(RunToTurn(1));
         Run(2);
         constexpr double TurnTime = 60, TakenByCard = 15, SinceTurnBegan = 2;

@@ -59,6 +59,20 @@ std::shared_ptr<ExecutableBooster> FindRecord(const BoosterCardManager::Records&
     return found == records.end() ? nullptr : *found;
 }
 
+// How many cards a player has drawn by playing cards in that order.
+size_t CountDrawnCards(const BoosterCardManager::Records& records, const std::vector<int32_t>& order)
+{
+    size_t count = 0;
+    for (const int32_t id : order)
+        if (const auto record = FindRecord(records, id))
+            for (const BoosterEvent& event : record->GetBooster()->boosterEvents)
+                for (const BoosterStage& stage : event.eventStages)
+                    for (const BoosterAction& action : stage.actions)
+                        if (action.actionType == BoosterActionType::DrawRandomBooster)
+                            count += std::max(action.amount, 0);
+    return count;
+}
+
 } // namespace
 
 BoosterCardManager& BoosterCardManager::Of(const GamePlayer& player)
@@ -76,13 +90,21 @@ void BoosterCardManager::OnStart()
     const GameState& state = match.GetGameState();
     // If this device joins late, the cards played so far are not run again: the board already shows what they have
     // done. The opponent's cards of the first turn are, since no state tells which clocks and cards they have changed.
-    const bool replaysCards = !m_isLocalPlayer && state.m_currentTurnIndex <= 1;
-    if (!replaysCards)
-        m_executionOrder = state.IsPlayer1LocalPlayer() == m_isLocalPlayer ? state.m_boosterExecutionOrder1
-                                                                           : state.m_boosterExecutionOrder2;
+    const bool replaysCards = !m_isLocalPlayer && !state.IsPlayer1LocalPlayer() && state.m_currentTurnIndex <= 1;
+    const std::vector<int32_t>& order = state.IsPlayer1LocalPlayer() == m_isLocalPlayer
+                                            ? state.m_boosterExecutionOrder1
+                                            : state.m_boosterExecutionOrder2;
+    Records records = m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster();
+    std::ranges::sort(records, {}, &ExecutableBooster::m_id); // as dealt; the state lists discarded cards last
+    if (replaysCards) {
+        const size_t drawn = std::min(CountDrawnCards(records, order), records.size()); // the replay draws them again
+        records.resize(records.size() - drawn);
+    } else {
+        m_executionOrder = order;
+    }
     const bool withoutCards =
         match.IsGameAgainstAI() && AIBehaviourManager::Instance()->GetSelectedAIBehaviour().GetDontCreateBoosters();
-    for (const auto& record : m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster()) {
+    for (const auto& record : records) {
         const auto own = std::make_shared<ExecutableBooster>(*record); // the record in the state must not change
         if (replaysCards) own->m_activated = false;
         if (!withoutCards) {
