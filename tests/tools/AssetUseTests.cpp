@@ -29,12 +29,12 @@ std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folde
     return files;
 }
 
-// All names that code, tests, tools and assets speak of, as "ui.play" or "icon_check", and the beginnings to which code
-// adds the rest, as in "tier_" + name.
+// Collects all names in code, tests, tools and assets, such as "ui.play" or "icon_check". Also collects the first parts
+// of names that code completes: "tier_" of `"tier_" + name`.
 std::set<std::string> ReadNames()
 {
-    const auto isPart = [](char letter) {
-        return std::isalnum(static_cast<uint8_t>(letter)) || letter == '_' || letter == '.';
+    const auto isNameCharacter = [](char character) {
+        return std::isalnum(static_cast<uint8_t>(character)) || character == '_' || character == '.';
     };
     std::set<std::string> names;
     for (const char* folder : {"src", "peers", "tests", "tools", "assets"})
@@ -42,20 +42,21 @@ std::set<std::string> ReadNames()
             if (file.string().starts_with("assets/texts/") || file.string().starts_with("tools/words/")) continue;
             const std::string text = ReadFile(file);
             for (auto end = text.begin(); end != text.end();) {
-                const auto start = std::find_if(end, text.end(), isPart);
-                end = std::find_if_not(start, text.end(), isPart);
+                const auto start = std::find_if(end, text.end(), isNameCharacter);
+                end = std::find_if_not(start, text.end(), isNameCharacter);
                 std::string name(start, end);
-                const bool isBeginning = start != text.begin() && *std::prev(start) == '"' &&
+                const bool isFirstPart = start != text.begin() && *std::prev(start) == '"' &&
                                          std::string_view(end, text.end()).starts_with("\" +");
-                if (!isBeginning) name.erase(name.find_last_not_of("._") + 1);
+                if (!isFirstPart) name.erase(name.find_last_not_of("._") + 1);
                 names.insert(std::move(name));
             }
         }
-    names.erase("ui."); // begins the text of every screen; code adds the hints of lists to it
+    names.erase("ui."); // code completes it with the name of a hint, but all texts of screens begin with it
     return names;
 }
 
-// Code may also add the rest to a name's beginning, name all but its last word, or use it in another colour.
+// Names that stand nowhere as a whole are used, too, if code completes their first part, if it has their last word
+// apart from the rest, or if it has the name of the blue sprite, which it replaces by another colour's.
 bool IsUsed(const std::string& name, const std::set<std::string>& names)
 {
     if (names.contains(name)) return true;
@@ -63,8 +64,8 @@ bool IsUsed(const std::string& name, const std::set<std::string>& names)
         if (names.contains(name.substr(0, end + 1))) return true;
     const size_t last = name.rfind('.');
     if (last != name.npos && names.contains(name.substr(0, last)) && names.contains(name.substr(last))) return true;
-    const bool isBrother = name.ends_with("_yellow") || name.ends_with("_green");
-    return isBrother && names.contains(name.substr(0, name.rfind('_')) + "_blue");
+    const bool isOtherColour = name.ends_with("_yellow") || name.ends_with("_green");
+    return isOtherColour && names.contains(name.substr(0, name.rfind('_')) + "_blue");
 }
 
 } // namespace
@@ -79,33 +80,33 @@ TEST(Assets, EachIsUsed)
     const std::regex event(R"(\nevent (\w+)#?\n)");
     for (const auto& file : FilesBelow("assets/sounds")) {
         const std::string recipe = ReadFile(file);
-        std::smatch other; // than the recipe's name
-        const bool hasEvent = std::regex_search(recipe, other, event);
-        EXPECT_TRUE(IsUsed(hasEvent ? other[1].str() : file.stem().string(), names)) << "nothing plays " << file;
+        std::smatch eventName; // if it isn't the recipe's name
+        const bool hasEvent = std::regex_search(recipe, eventName, event);
+        EXPECT_TRUE(IsUsed(hasEvent ? eventName[1].str() : file.stem().string(), names)) << "nothing plays " << file;
     }
 
     for (const auto& file : FilesBelow("assets/texts/en")) {
         const auto texts = nlohmann::json::parse(ReadFile(file));
         for (const auto& [key, text] : texts.items()) {
-            const std::string hint = key.starts_with("ui.") ? key.substr(3) : key; // as lists of hints name them
+            const std::string hint = key.starts_with("ui.") ? key.substr(3) : key; // lists of hints leave out "ui."
             EXPECT_TRUE(IsUsed(key, names) || names.contains(hint)) << "nobody says " << key;
         }
     }
 }
 
-// The build only names what a language lacks, so that a text can be tried in one of them first.
+// The build only prints which texts a language lacks, so that a new text can be tried in one language first.
 TEST(Assets, SpeakEveryLanguage)
 {
-    std::map<std::string, std::set<std::string>> speakers; // by key
+    std::map<std::string, std::set<std::string>> languagesOfText; // by the text's key
     std::set<std::string> all;
     for (const auto& file : FilesBelow("assets/texts")) {
         const std::string language = file.parent_path().filename();
-        if (language == "texts") continue; // the rules
+        if (language == "texts") continue; // the file rules.json
         all.insert(language);
         const auto texts = nlohmann::json::parse(ReadFile(file));
         for (const auto& [key, text] : texts.items())
-            speakers[key].insert(language);
+            languagesOfText[key].insert(language);
     }
-    for (const auto& [key, languages] : speakers)
+    for (const auto& [key, languages] : languagesOfText)
         EXPECT_EQ(languages, all) << key;
 }

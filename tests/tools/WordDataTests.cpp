@@ -14,15 +14,15 @@ namespace {
 
 struct Sample {
     Language language;
-    int words;
-    int commonWords;
+    int words;       // in the dictionary
+    int commonWords; // in the list of common words
     const char* contained;
-    const char* names;
-    const char* unsaid;
+    const char* names;  // not in the dictionary
+    const char* unsaid; // in the dictionary, but the game itself never lays them
 };
 
-// The sources change a little from release to release.
-constexpr double Leeway = 0.02;
+// The packages with the word lists change a little from release to release.
+constexpr double Tolerance = 0.02; // of the numbers of words
 
 const Sample samples[] = {
     {Language::en, 248592, 29812,
@@ -56,7 +56,7 @@ const Sample samples[] = {
 
 class WordDataTest : public testing::TestWithParam<Sample> {
 protected:
-    // The lists that hold long words too.
+    // Reads the dictionaries with words of up to 15 letters; the game's own stop at 9.
     WordDataTest() : m_folder(Resources::Folder()) { Resources::SetFolder(m_folder.parent_path() / "long_words"); }
     ~WordDataTest() override { Resources::SetFolder(m_folder); }
 
@@ -69,22 +69,22 @@ std::vector<std::string> Split(const char* text)
     return {std::istream_iterator<std::string>(stream), {}};
 }
 
-// The nodes that can't be told from the letters of their list.
-int CountLostNodes(const LetterGraph& graph)
+// Counts the nodes that `LetterGraph::Follow` doesn't find by their letter.
+int CountNodesNotFound(const LetterGraph& graph)
 {
-    int lost = 0;
+    int notFound = 0;
     std::vector<uint32_t> parents{graph.Start()};
     std::vector<bool> isFound(LetterGraph::ChildIndex + 1);
     while (!parents.empty()) {
         const uint32_t parent = parents.back();
         parents.pop_back();
         for (uint32_t node = graph.getOffset(parent); node != 0; node = graph.isEndList(node) ? 0 : node + 1) {
-            lost += graph.Follow(parent, LetterSet(graph.readChar(node))) != node;
+            notFound += graph.Follow(parent, LetterSet(graph.readChar(node))) != node;
             if (!isFound[node]) parents.push_back(node);
             isFound[node] = true;
         }
     }
-    return lost;
+    return notFound;
 }
 
 } // namespace
@@ -102,9 +102,9 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
         EXPECT_TRUE(dictionary.ContainsWord(word)) << word;
     for (const auto& word : Split(names))
         EXPECT_FALSE(dictionary.ContainsWord(word)) << word;
-    EXPECT_NEAR(dictionary.GetLetterGraph()->CountWords(), words, words * Leeway);
+    EXPECT_NEAR(dictionary.GetLetterGraph()->CountWords(), words, words * Tolerance);
     EXPECT_EQ(dictionary.GetWordListCache()->size(), dictionary.GetLetterGraph()->CountWords());
-    EXPECT_EQ(CountLostNodes(*dictionary.GetLetterGraph()), 0);
+    EXPECT_EQ(CountNodesNotFound(*dictionary.GetLetterGraph()), 0);
 
     for (const auto& word : Split(unsaid))
         EXPECT_TRUE(dictionary.ContainsWord(word) && dictionary.GetUnsaidWords()->contains(word)) << word;
@@ -112,7 +112,7 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
         EXPECT_FALSE(dictionary.GetUnsaidWords()->contains(word)) << word;
 
     const WordList common = WordList::Load(language, name);
-    EXPECT_NEAR(common.GetWords().size(), commonWords, commonWords * Leeway);
+    EXPECT_NEAR(common.GetWords().size(), commonWords, commonWords * Tolerance);
     for (const auto& word : common.GetWords())
         ASSERT_TRUE(dictionary.ContainsWord(word)) << word;
 }

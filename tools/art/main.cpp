@@ -1,8 +1,9 @@
-// Draws every SVG under a folder, and writes the pictures as the GPU takes them, each with its smaller versions and
-// packed, and an index of them. A sprite is named after its file. Its root element may carry:
+// Draws all SVG files of a folder, and writes them as compressed pictures that the GPU can load, each with its smaller
+// versions, and an index of them. A sprite is named after its file. The root element of the SVG may have these
+// attributes:
 //   data-slice="left top right bottom"   borders that keep their size when the sprite is stretched, in design units
-//   data-scale="1"                       texels a design unit, 2 if absent
-//   data-edge="solid"                    one plain colour to the very edge, so that it can be scaled without end
+//   data-scale="1"                       texels per design unit; without it, 2
+//   data-edge="solid"                    one plain colour up to the edge: the sprite can be scaled to any size
 
 #include "platform/drawing/ArtPages.h"
 
@@ -24,14 +25,16 @@
 
 namespace {
 
-constexpr int Margin = 2;     // transparent texels that are shown around a sprite: they smooth its edges
-constexpr int Border = 8;     // around those, so that no smaller version mixes in a neighbour
-constexpr int SolidInset = 6; // a solid sprite shows only the middle of its patch
-constexpr double TexelsPerUnit = 2;
-constexpr int SolidParts = 3;             // of a sprite: a panel with round corners is a cross
-constexpr int SmallestSolidPart = 32 * 8; // texels
+// All in texels.
+constexpr int Margin = 2;     // transparent, and drawn with the sprite: smooths its edges
+constexpr int Border = 8;     // around the margin: keeps the sprite's smaller versions from mixing with its neighbours
+constexpr int SolidInset = 6; // how much of its edge a solid sprite doesn't show
+constexpr int SmallestSolidPart = 32 * 8;
 
-// Premultiplied by alpha. Outside it is transparent.
+constexpr double TexelsPerUnit = 2;
+constexpr int MostSolidParts = 3; // of a sprite; the solid part of a panel with round corners is a cross of two
+
+// Colours are premultiplied by alpha. Texels outside the picture are transparent.
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint32_t> texels;
@@ -52,7 +55,7 @@ struct Sprite {
     bool isSolid = false;
     double left = 0, top = 0, width = 0, height = 0;          // the drawing in design units, y down
     double slice[4] = {};                                     // left, top, right, bottom
-    int cutLeft = 0, cutTop = 0, cutWidth = 0, cutHeight = 0; // the part that isn't empty, in texels, with its margin
+    int cutLeft = 0, cutTop = 0, cutWidth = 0, cutHeight = 0; // the part that isn't empty, with its margin, in texels
 };
 
 std::string ReadFile(const std::filesystem::path& path)
@@ -62,7 +65,7 @@ std::string ReadFile(const std::filesystem::path& path)
     return text.str();
 }
 
-std::vector<double> Numbers(const std::string& svg, const std::string& attribute)
+std::vector<double> ReadNumbers(const std::string& svg, const std::string& attribute)
 {
     std::vector<double> numbers;
     const size_t start = svg.find(' ' + attribute + "=\"");
@@ -92,7 +95,7 @@ Picture Render(RsvgHandle& drawing, double width, double height)
     const unsigned char* row = cairo_image_surface_get_data(surface.get());
     for (int y = 0; y < picture.height; ++y, row += cairo_image_surface_get_stride(surface.get())) {
         const auto* texel = reinterpret_cast<const uint32_t*>(row);
-        for (int x = 0; x < picture.width; ++x) // blue first turns to red first
+        for (int x = 0; x < picture.width; ++x) // swaps blue and red
             picture.texels.push_back((texel[x] & 0xFF00FF00) | (texel[x] >> 16 & 255) | (texel[x] & 255) << 16);
     }
     return picture;
@@ -112,7 +115,8 @@ void CutEmptyEdges(Sprite& sprite)
         }
     }
     if (right < 0) throw std::runtime_error("is empty");
-    // From an even texel on: a screen of half as many pixels shows the half-size version, pixel for pixel.
+    // Starts at even texels, so that a texel of the half-size version matches a pixel of a screen that is half as
+    // large.
     sprite.cutLeft = (left - Margin) & ~1;
     sprite.cutTop = (top - Margin) & ~1;
     sprite.cutWidth = right + Margin + 1 - sprite.cutLeft;
@@ -124,14 +128,14 @@ Sprite Draw(const std::filesystem::path& path)
     const std::string svg = ReadFile(path);
     Sprite sprite;
     sprite.name = path.stem();
-    const auto box = Numbers(svg, "viewBox");
+    const auto box = ReadNumbers(svg, "viewBox");
     if (box.size() != 4) throw std::runtime_error("has no viewBox");
     sprite.left = box[0];
     sprite.top = box[1];
     sprite.width = box[2];
     sprite.height = box[3];
-    if (const auto scale = Numbers(svg, "data-scale"); !scale.empty()) sprite.scale = scale[0];
-    if (const auto slice = Numbers(svg, "data-slice"); slice.size() == 4) std::ranges::copy(slice, sprite.slice);
+    if (const auto scale = ReadNumbers(svg, "data-scale"); !scale.empty()) sprite.scale = scale[0];
+    if (const auto slice = ReadNumbers(svg, "data-slice"); slice.size() == 4) std::ranges::copy(slice, sprite.slice);
     sprite.isSolid = svg.find(" data-edge=\"solid\"") != std::string::npos;
 
     GError* error = nullptr;
@@ -163,28 +167,29 @@ std::vector<Sprite> DrawAll(const std::filesystem::path& folder)
     return sprites;
 }
 
-// What the GPU gets: the part that isn't empty within its border. A solid sprite has its colour there, too.
-Picture Framed(const Sprite& sprite)
+// Returns the part of the sprite that isn't empty, with a border around it: transparent, or of the colour of a solid
+// sprite.
+Picture WithBorder(const Sprite& sprite)
 {
     const auto size = [](int cut) {
-        constexpr int Unit = 1 << ArtPages::SmallestMipmap; // so that all versions have whole texels
+        constexpr int Unit = 1 << ArtPages::SmallestMipmap; // can be halved that often
         return (cut + 2 * Border + Unit - 1) / Unit * Unit;
     };
-    Picture framed{size(sprite.cutWidth), size(sprite.cutHeight), {}};
-    if (std::max(framed.width, framed.height) > ArtPages::Size)
+    Picture bordered{size(sprite.cutWidth), size(sprite.cutHeight), {}};
+    if (std::max(bordered.width, bordered.height) > ArtPages::Size)
         throw std::runtime_error(sprite.name + " is larger than a page");
-    for (int y = 0; y < framed.height; ++y) {
-        for (int x = 0; x < framed.width; ++x) {
+    for (int y = 0; y < bordered.height; ++y) {
+        for (int x = 0; x < bordered.width; ++x) {
             int column = x - Border + sprite.cutLeft;
             int row = y - Border + sprite.cutTop;
             if (sprite.isSolid) {
                 column = std::clamp(column, 0, sprite.picture.width - 1);
                 row = std::clamp(row, 0, sprite.picture.height - 1);
             }
-            framed.texels.push_back(sprite.picture.At(column, row));
+            bordered.texels.push_back(sprite.picture.At(column, row));
         }
     }
-    return framed;
+    return bordered;
 }
 
 Picture Halved(const Picture& picture)
@@ -193,11 +198,11 @@ Picture Halved(const Picture& picture)
     for (int y = 0; y < half.height; ++y) {
         for (int x = 0; x < half.width; ++x) {
             uint32_t texel = 0;
-            for (int part = 0; part < 4; ++part) {
+            for (int channel = 0; channel < 4; ++channel) {
                 int sum = 2;
-                for (const int place : {0, 1, 2, 3})
-                    sum += Channel(picture.At(2 * x + place % 2, 2 * y + place / 2), part);
-                texel |= static_cast<uint32_t>(sum / 4) << (8 * part);
+                for (const int corner : {0, 1, 2, 3})
+                    sum += Channel(picture.At(2 * x + corner % 2, 2 * y + corner / 2), channel);
+                texel |= static_cast<uint32_t>(sum / 4) << (8 * channel);
             }
             half.texels.push_back(texel);
         }
@@ -205,25 +210,26 @@ Picture Halved(const Picture& picture)
     return half;
 }
 
-std::vector<char> Packed(const Picture& picture)
+std::vector<char> Compress(const Picture& picture)
 {
-    constexpr int Effort = 19; // the most that needs no more memory to unpack
+    constexpr int Level = 19; // higher ones need more memory to decompress
     const size_t size = picture.texels.size() * sizeof(uint32_t);
-    std::vector<char> packed(ZSTD_compressBound(size));
-    const size_t packedSize = ZSTD_compress(packed.data(), packed.size(), picture.texels.data(), size, Effort);
-    if (ZSTD_isError(packedSize)) throw std::runtime_error(ZSTD_getErrorName(packedSize));
-    packed.resize(packedSize);
-    return packed;
+    std::vector<char> compressed(ZSTD_compressBound(size));
+    const size_t compressedSize =
+        ZSTD_compress(compressed.data(), compressed.size(), picture.texels.data(), size, Level);
+    if (ZSTD_isError(compressedSize)) throw std::runtime_error(ZSTD_getErrorName(compressedSize));
+    compressed.resize(compressedSize);
+    return compressed;
 }
 
 struct Area {
     int left = 0, top = 0, right = 0, bottom = 0;
 };
 
-// Tells how many marked texels an area has.
-class Count {
+// Counts the marked texels in any area quickly, from sums that are computed once.
+class MarkedTexels {
 public:
-    Count(const Picture& picture, const std::vector<bool>& isMarked)
+    MarkedTexels(const Picture& picture, const std::vector<bool>& isMarked)
         : m_width(picture.width + 1), m_sums(static_cast<size_t>(m_width) * (picture.height + 1))
     {
         for (int y = 1; y <= picture.height; ++y)
@@ -231,7 +237,7 @@ public:
                 m_sums[Index(x, y)] = isMarked[static_cast<size_t>((y - 1) * picture.width + x - 1)] + At(x - 1, y) +
                                       At(x, y - 1) - At(x - 1, y - 1);
     }
-    int In(const Area& area) const
+    int CountIn(const Area& area) const
     {
         return At(area.right, area.bottom) - At(area.left, area.bottom) - At(area.right, area.top) +
                At(area.left, area.top);
@@ -239,17 +245,19 @@ public:
 
 private:
     size_t Index(int x, int y) const { return static_cast<size_t>(y * m_width + x); }
-    int At(int x, int y) const { return m_sums[Index(x, y)]; } // above and to the left of that corner
+    // Returns the number of marked texels above and to the left of a corner.
+    int At(int x, int y) const { return m_sums[Index(x, y)]; }
 
     int m_width;
     std::vector<int> m_sums;
 };
 
-// The solid rectangle with the most texels that are new.
-Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid, const Count& news)
+// Returns the solid rectangle with the most texels that no earlier part covers.
+Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid, const MarkedTexels& uncovered)
 {
     Area largest;
-    std::vector<int> heights(static_cast<size_t>(picture.width) + 1); // how far it is solid upwards from this row
+    // By column: how many texels are solid from the current row upwards.
+    std::vector<int> heights(static_cast<size_t>(picture.width) + 1);
     for (int y = 0; y < picture.height; ++y) {
         std::vector<int> rising; // columns whose heights grow
         for (int x = 0; x <= picture.width; ++x) {
@@ -259,7 +267,7 @@ Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid, const
                 const int height = heights[static_cast<size_t>(rising.back())];
                 rising.pop_back();
                 const Area found{rising.empty() ? 0 : rising.back() + 1, y + 1 - height, x, y + 1};
-                if (news.In(found) > news.In(largest)) largest = found;
+                if (uncovered.CountIn(found) > uncovered.CountIn(largest)) largest = found;
             }
             rising.push_back(x);
         }
@@ -267,29 +275,33 @@ Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid, const
     return largest;
 }
 
-// Where a picture hides whatever lies below it. The parts overlap, so that nothing is seen between them.
+// Returns areas in which the picture hides everything below it. They may overlap, which leaves no gaps between them.
 std::vector<Area> FindSolidParts(const Picture& picture)
 {
     std::vector<bool> isSolid;
     for (const uint32_t texel : picture.texels)
         isSolid.push_back(Channel(texel, 3) == 255);
-    std::vector<bool> isNew = isSolid;
+    std::vector<bool> isUncovered = isSolid;
     std::vector<Area> parts;
-    while (parts.size() < SolidParts) {
-        const Count news(picture, isNew);
-        const Area part = FindLargest(picture, isSolid, news);
-        if (news.In(part) < SmallestSolidPart) break;
+    while (parts.size() < MostSolidParts) {
+        const MarkedTexels uncovered(picture, isUncovered);
+        const Area part = FindLargest(picture, isSolid, uncovered);
+        if (uncovered.CountIn(part) < SmallestSolidPart) break;
         parts.push_back(part);
         for (int y = part.top; y < part.bottom; ++y)
-            std::fill_n(isNew.begin() + y * picture.width + part.left, part.right - part.left, false);
+            std::fill_n(isUncovered.begin() + y * picture.width + part.left, part.right - part.left, false);
     }
     return parts;
 }
 
-// A line a sprite: name; where its picture begins in the other file, in bytes, and the picture's width and height; then
-// left, bottom, right and top of what is shown of the picture, in texels, y down; and in design units, y up, from the
-// sprite's origin: the same of what that shows, of the whole drawing, and of its borders; at last the number of its
-// solid parts, and each of them in texels.
+// Writes the compressed pictures into one file, and an index with a line for each sprite:
+// - its name
+// - the offset of its picture in the other file in bytes, and the picture's width and height
+// - the part of the picture to show: left, bottom, right and top, in texels from the upper left corner
+// - three areas in design units from the sprite's origin, y up, each as left, bottom, right and top: what the shown
+// part
+//   covers, the whole drawing, and the widths of the slices
+// - the number of its solid parts, and each of them in texels
 void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& folder)
 {
     std::ofstream index(folder / "sprites.txt");
@@ -297,12 +309,12 @@ void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& fold
     index << sprites.size() << '\n';
     for (const Sprite& sprite : sprites) {
         const auto start = pictures.tellp();
-        Picture picture = Framed(sprite);
+        Picture picture = WithBorder(sprite);
         const int width = picture.width, height = picture.height;
         const std::vector<Area> solid = FindSolidParts(picture);
         for (int version = 0; version <= ArtPages::SmallestVersion + ArtPages::SmallestMipmap; ++version) {
-            const std::vector<char> packed = Packed(picture);
-            pictures.write(packed.data(), static_cast<std::streamsize>(packed.size()));
+            const std::vector<char> compressed = Compress(picture);
+            pictures.write(compressed.data(), static_cast<std::streamsize>(compressed.size()));
             picture = Halved(picture);
         }
 

@@ -1,4 +1,4 @@
-// Draws a template or a scene of the game into a PNG, after a while of its own time.
+// Draws a template or a scene of the game into a PNG file. SECONDS is how long it runs before that.
 
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Renderer.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-// A template seldom brings a camera; this one sees all that it shows.
+// Adds a camera that shows all layers in use, for templates that contain none.
 void AddCamera()
 {
     std::vector<std::string> layers;

@@ -1,6 +1,6 @@
-# Turns a recipe into calls of sox that make FOLDER/raw.wav: every partial of every note is a sine or a band of noise of
-# its own. What begins within the same seconds is mixed first, so that long pieces don't mix hundreds of silences.
-# `rise` shifts its notes, `bend` all of it, in semitones.
+# Turns a recipe into calls of sox that make FOLDER/raw.wav. A note consists of sines and bands of noise. Those that
+# begin within the same four seconds are mixed first, since mixing all of a long piece at once is slow. `rise` shifts
+# the pitches that are given as a note's name, `bend` shifts all of them, in semitones.
 
 function pitch(text,    name, place, octave) {
     if (text !~ /^[A-G]/) return text * 2 ^ (bend / 12)
@@ -25,18 +25,18 @@ function tone(start, f, length_, db, attack) {
     if (f > 18000) return
     add(sprintf("%.4f sine %.2f", length_, f), sprintf("fade l %.4f %.4f %.4f", attack, length_, length_ - attack), start, db)
 }
-# A sine that is held, and let go at its end.
+# A sine that stays equally loud until it fades out at its end.
 function held(start, f, length_, db, attack) {
     if (f > 18000) return
     if (attack > length_ / 2) attack = length_ / 2
     add(sprintf("%.4f sine %.2f", length_, f), sprintf("fade h %.4f %.4f %.4f", attack, length_, length_ * 0.45), start, db)
 }
-# One whose pitch falls or rises meanwhile.
+# A sine whose pitch changes from one frequency to another.
 function slide(start, from, to, length_, db, attack) {
     add(sprintf("%.4f sine %.2f/%.2f", length_, from, to),
         sprintf("fade l %.4f %.4f %.4f", attack, length_, length_ - attack), start, db)
 }
-# Noise between two pitches.
+# Noise between two frequencies.
 function hiss(start, low, high, length_, db, attack) {
     add(sprintf("%.4f whitenoise vol 0.4", length_),
         sprintf("highpass %.0f highpass %.0f lowpass %.0f lowpass %.0f fade t %.4f %.4f %.4f",
@@ -123,7 +123,8 @@ END {
         file = folder "/" group ".wav"
         print "sox -R" (count[group] > 1 ? " -m" : "") parts[group] lossless file
         groups = groups " '|sox " file " -p pad " group * 4 "'"
-        if (loops) groups = groups " '|sox " file " -p pad " group * 4 + lasts "'" # again, over the end of the first time
+        # A loop is mixed twice, so that its end sounds on over its beginning.
+        if (loops) groups = groups " '|sox " file " -p pad " group * 4 + lasts "'"
         ++mixed
     }
     if (!mixed) exit

@@ -1,6 +1,6 @@
-// Starts the game several times in a window that nobody sees, as a player who comes back, until a match has begun.
-// Shows the median of when each phase was over, counted from the call, and the memory that the game had then. Fails if
-// the game ends before that match. `measure_start 1` starts it once.
+// Starts the game several times in a hidden window, for a player who has accepted the terms, until a match has begun.
+// Prints when each phase of the start was over, counted from the call of the program, and how much memory the game used
+// then: the medians of all starts. Fails if the game ends before the match. `measure_start 1` starts the game once.
 
 #include "home/PlayButtonDoors.h"
 #include "platform/device/DesktopDevice.h"
@@ -42,7 +42,7 @@ int64_t Now()
         .count();
 }
 
-// "VmRSS" is all that the process has in memory, "RssAnon" the part that comes from no file.
+// `kind` is "VmRSS" for all memory of the process, or "RssAnon" for the part that wasn't loaded from files.
 double Megabytes(std::string_view kind)
 {
     std::ifstream status("/proc/self/status");
@@ -51,76 +51,76 @@ double Megabytes(std::string_view kind)
     return 0;
 }
 
-// Goes through the start as a player does, and notes when each phase is over.
-class Watcher : public Component {
+// Taps through the start as a player would, and reports the end of each phase.
+class StartPlayer : public Component {
 public:
-    static inline int64_t start = 0;
-    static inline std::FILE* notes = nullptr;
+    static inline int64_t start = 0; // when the program was called, in microseconds
+    static inline std::FILE* report = nullptr;
 
-    static void Note(const char* phase)
+    static void Report(const char* phase)
     {
-        std::fprintf(notes, "%s\t%.1f\t%.1f\t%.1f\n", phase, static_cast<double>(Now() - start) / 1000,
+        std::fprintf(report, "%s\t%.1f\t%.1f\t%.1f\n", phase, static_cast<double>(Now() - start) / 1000,
                      Megabytes("VmRSS"), Megabytes("RssAnon"));
     }
 
 private:
     void OnUpdate() override
     {
-        Screen::GetGpu()->Finish(); // as a window on a screen would make it
+        Screen::GetGpu()->Finish(); // a visible window would wait for the picture, too
         if (m_frames++ == 0) return;
-        if (m_frames == 2) Note("first picture");
+        if (m_frames == 2) Report("first picture");
         if (m_phase == Splash && Scenes::GetCurrent() == "Main") {
             m_phase = Menu;
-            Note("menu loaded");
-        } else if (m_phase == Menu && GearHearsTouch()) {
+            Report("menu loaded");
+        } else if (m_phase == Menu && CanTapSettings()) {
             m_phase = Ready;
-            Note("first touch that counts");
+            Report("first touch that counts");
         } else if (m_phase == Ready && Scenes::FindComponent<PlayButtonDoors>()->IsInteractable()) {
             m_phase = Search;
-            Note("play button open");
-            Touch::Tap(0, -44);
+            Report("play button open");
+            Touch::Tap(0, -44); // the play button
         } else if (m_phase == Search && Scenes::GetCurrent() == "Board") {
             m_phase = Match;
-            m_frames = 10;
-            Note("match loaded");
-        } else if (m_phase == Match && m_frames == 360) {
-            Note(LastPhase);
+            m_frames = 10; // any number that isn't the first picture's
+            Report("match loaded");
+        } else if (m_phase == Match && m_frames == 360) { // the match runs
+            Report(LastPhase);
             World::Current().RequestQuit();
         }
     }
-    static bool GearHearsTouch()
+    static bool CanTapSettings()
     {
         const auto items = Scenes::FindComponents<ClickableItem>();
-        const auto gear =
+        const auto button =
             std::ranges::find(items, "settings", [](const ClickableItem* item) { return item->GetObject().GetName(); });
-        if (gear == items.end()) return false;
-        const Camera* camera = Camera::ForLayer((*gear)->GetObject().GetLayer());
-        return camera && Touch::FindItem(camera->WorldToScreen((*gear)->GetTransform().GetPosition())) == *gear;
+        if (button == items.end()) return false;
+        const Camera* camera = Camera::ForLayer((*button)->GetObject().GetLayer());
+        return camera && Touch::FindItem(camera->WorldToScreen((*button)->GetTransform().GetPosition())) == *button;
     }
 
     enum { Splash, Menu, Ready, Search, Match } m_phase = Splash;
     int m_frames = 0;
-    PUBLISH(Watcher, Component)
+    PUBLISH(StartPlayer, Component)
 };
-REGISTER_COMPONENT(Watcher)
+REGISTER_COMPONENT(StartPlayer)
 
-// As src/main.cpp does.
+// Runs the game as src/main.cpp does.
 void Play(const std::string& folder)
 {
-    Watcher::Note("program loaded");
+    StartPlayer::Report("program loaded");
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     World world({.dataFolder = folder, .inRealTime = true});
     Window window("Tarnwick");
     Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = true}));
     Audio::SetOutput(SoundOutput::Open());
-    Watcher::Note("window open");
+    StartPlayer::Report("window open");
     Scenes::Load("Splash");
     world.Step(0);
-    SceneObject& watcher = SceneObject::Create("watcher");
-    watcher.KeepAcrossScenes();
-    watcher.AddComponent<Watcher>();
-    Watcher::Note("splash loaded");
+    SceneObject& object = SceneObject::Create("watcher");
+    object.KeepAcrossScenes();
+    object.AddComponent<StartPlayer>();
+    StartPlayer::Report("splash loaded");
     window.Run(world);
     world.Quit();
     Audio::SetOutput(nullptr);
@@ -132,7 +132,7 @@ void MakePlayer(const std::string& folder)
     World world({.dataFolder = folder});
     Scenes::Load("Splash");
     world.Run(1.5);
-    Touch::Tap(0, -240);
+    Touch::Tap(0, -240); // accepts the terms
     world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 20);
     world.Run(5);
 }
@@ -142,7 +142,7 @@ struct Row {
     std::vector<double> values[3]; // milliseconds, megabytes, megabytes without files
 };
 
-// In a process of its own, so that nothing is there yet.
+// Starts the game in a new process, in which nothing is loaded yet, and adds what it reports to the rows.
 void Measure(const std::string& folder, std::vector<Row>& rows)
 {
     std::array<int, 2> channel{};
@@ -156,16 +156,16 @@ void Measure(const std::string& folder, std::vector<Row>& rows)
         std::exit(EXIT_FAILURE);
     }
     close(channel[1]);
-    std::FILE* notes = fdopen(channel[0], "r");
+    std::FILE* report = fdopen(channel[0], "r");
     char phase[100] = "";
     double values[3];
-    for (size_t i = 0; std::fscanf(notes, "%99[^\t]\t%lf\t%lf\t%lf\n", phase, values, values + 1, values + 2) == 4;
+    for (size_t i = 0; std::fscanf(report, "%99[^\t]\t%lf\t%lf\t%lf\n", phase, values, values + 1, values + 2) == 4;
          ++i) {
         if (i == rows.size()) rows.push_back({phase, {}});
         for (int k = 0; k < 3; ++k)
             rows[i].values[k].push_back(values[k]);
     }
-    std::fclose(notes);
+    std::fclose(report);
     int status = 0;
     waitpid(child, &status, 0);
     if (status != 0 || std::string_view(phase) != LastPhase)
@@ -182,11 +182,11 @@ double Median(std::vector<double> values)
 
 int main(int count, char** arguments)
 {
-    if (count == 4) {
-        Watcher::start = std::atoll(arguments[2]);
-        Watcher::notes = fdopen(std::atoi(arguments[3]), "w");
+    if (count == 4) { // called by `Measure`
+        StartPlayer::start = std::atoll(arguments[2]);
+        StartPlayer::report = fdopen(std::atoi(arguments[3]), "w");
         Play(arguments[1]);
-        std::fclose(Watcher::notes);
+        std::fclose(StartPlayer::report);
         return EXIT_SUCCESS;
     }
     const int runs = count == 1 ? Runs : std::atoi(arguments[1]);

@@ -13,13 +13,15 @@
 #include <string>
 #include <vector>
 
-// Joins the authored texts, one file a room and language (sv/match.json: {"match.your_turn": "Din tur"}), into the one
-// file a language that the game reads: {"match": [{"key": "match.your_turn", "value": "Din tur"}]}.
+// Joins the authored texts of each language into the one file that the game reads. Authored are files for each room,
+// such as sv/match.json: {"match.your_turn": "Din tur"}. The joined file has the form
+// {"match": [{"key": "match.your_turn", "value": "Din tur"}]}.
 struct LanguageFiles {
     std::map<std::string, std::string> files; // JSON by language
-    // Keys that one language has and another lacks. The build goes on, so that a text can be tried in one of them.
+    // Which texts a language lacks that another has. They don't stop the build, so that a text can be tried in one
+    // language.
     std::vector<std::string> untranslated;
-    // Places to fill that a language lacks, keys that stand twice, files that aren't JSON, texts that break the rules.
+    // Missing placeholders such as {0}, keys that exist twice, files that aren't JSON, and texts that break the rules.
     std::vector<std::string> faults;
 
     explicit LanguageFiles(const std::filesystem::path& folder) : m_rules(Read(folder / "rules.json"))
@@ -51,9 +53,10 @@ private:
                 untranslated.push_back(language + "/" + other.room + " lacks the text \"" + key + "\"");
                 continue;
             }
-            for (const char* place : {"{0", "{1", "{2", "{3"})
-                if (other.text.find(place) != std::string::npos && own->second.text.find(place) == std::string::npos)
-                    faults.push_back(language + "/" + own->second.room + ": \"" + key + "\" lacks the " + place +
+            for (const char* placeholder : {"{0", "{1", "{2", "{3"})
+                if (other.text.find(placeholder) != std::string::npos &&
+                    own->second.text.find(placeholder) == std::string::npos)
+                    faults.push_back(language + "/" + own->second.room + ": \"" + key + "\" lacks the " + placeholder +
                                      "} that other languages have");
         }
     }
@@ -88,7 +91,7 @@ private:
         files[language] = json.Take();
     }
 
-    // Null, and a fault, for a file that isn't JSON; one that isn't there says nothing.
+    // Returns null if there is no such file, or if it isn't JSON, which is a fault.
     JsonValue Read(const std::filesystem::path& file)
     {
         std::ifstream stream(file);
@@ -100,8 +103,8 @@ private:
         return json.value_or(JsonValue());
     }
 
-    // Real line ends and straight apostrophes, whatever the author's editor made of them, and spaces that keep a sign
-    // or a quotation mark beside its word.
+    // Turns a written \n into a line end and curly apostrophes into straight ones, and puts a space that never breaks
+    // the line before signs and inside quotation marks.
     static std::string Clean(std::string_view text)
     {
         constexpr std::pair<std::string_view, std::string_view> Replacements[] = {

@@ -11,15 +11,16 @@
 #include <string_view>
 #include <vector>
 
-// How the game speaks, as far as a machine can tell; assets/texts/rules.json holds it. A place says how long a line may
-// be there, and whose keys they are; replaced words are regular expressions that match from a word's beginning:
+// Checks texts against assets/texts/rules.json. A place on the screen holds lines of a certain length, and is used by
+// the texts with the given keys. Replaced words are regular expressions, which match from the beginning of a word, with
+// the word to use instead:
 //     {"places": [{"place": "a button", "holds": 16, "keys": ["*.button.title"]}],
 //      "replaced": {"es": {"potenciador": "carta"}}}
 class TextRules {
 public:
     explicit TextRules(JsonValue rules) : m_rules(std::move(rules)) {}
 
-    // What is wrong with a text, and what to do about it.
+    // Says what is wrong with a text, and how to mend it.
     std::vector<std::string> FaultsOf(std::string_view language, const std::string& key, std::string_view text) const
     {
         std::vector<std::string> faults;
@@ -41,7 +42,7 @@ public:
     }
 
 private:
-    // The first that names the key.
+    // Returns the first place whose keys include this one.
     JsonValue PlaceOf(const std::string& key) const
     {
         const JsonValue places = m_rules["places"];
@@ -51,7 +52,7 @@ private:
         return {};
     }
 
-    // The word as the text has it; empty if it hasn't.
+    // Returns the word as the text spells it, or "" if it isn't in the text.
     static std::string Find(std::string_view word, std::string_view text)
     {
         UErrorCode error = U_ZERO_ERROR;

@@ -1,5 +1,5 @@
-// Draws every letter of the font's three weights, and the emojis that players like, as a field of distances to its
-// outline, and writes them with their metrics and kerning into the one file that `Font` reads.
+// Writes the file that `Font` reads: all letters of the font's three weights and some emojis, with their metrics and
+// kerning. Each is stored as a signed distance field: every texel holds the distance to the letter's outline.
 
 #include "platform/drawing/ArtPages.h"
 #include "platform/drawing/Font.h"
@@ -25,13 +25,13 @@
 
 namespace {
 
-constexpr int SoftEdge = 8; // texels on either side of an outline
+constexpr int SoftEdge = 8; // the distances are stored up to that many texels on either side of an outline
 constexpr int PictureWidth = 1024;
 constexpr int PictureStep = 1 << ArtPages::SmallestMipmap;
 constexpr const char* Weights[Font::WeightCount] = {"SemiBold", "Bold", "ExtraBold"};
 constexpr uint32_t HollowBox = 0x25A1;
 
-// Those that players like. All that there are would take many times the room of the letters.
+// Only those that players use often: all emojis would need far more space than the letters.
 constexpr std::u32string_view Emojis =
     U"😀😁😂😃😄😅😆😇😈😉😊😋😌😍😎😏😐😑😒😓😔😕😖😗😘😙😚😛😜😝😞😟"
     U"😠😡😢😣😤😥😦😧😨😩😪😫😬😭😮😯😰😱😲😳😴😵😶😷😸😹😺😻😼😽😾😿🙀🙁🙂🙃🙄🙅🙆🙇🙈🙉🙊🙋🙌🙍🙎🙏"
@@ -74,7 +74,7 @@ Letter Draw(FT_Face face, uint32_t code, FT_UInt index)
     return letter;
 }
 
-// Shown for letters that the font lacks: a frame as high as a capital.
+// Draws the empty frame, as high as a capital, that is shown for characters that the font lacks.
 Letter DrawHollowBox()
 {
     constexpr float Size = Font::LetterSize;
@@ -91,7 +91,7 @@ Letter DrawHollowBox()
     for (int y = 0; y < letter.height; ++y) {
         for (int x = 0; x < letter.width; ++x) {
             const int fromEdge = std::min({x - SoftEdge, y - SoftEdge, letter.width - SoftEdge - 1 - x,
-                                           letter.height - SoftEdge - 1 - y}); // how deep inside the outer edge
+                                           letter.height - SoftEdge - 1 - y}); // from the frame's outer edge inwards
             const int inside = std::min(fromEdge, Line - fromEdge);
             letter.distances.push_back(static_cast<unsigned char>(std::clamp(128 + inside * 128 / SoftEdge, 0, 255)));
         }
@@ -128,11 +128,11 @@ void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vect
                                    static_cast<float>(distance.x) / face->units_per_EM});
         }
     }
-    // Codes grow, so the box is put in its place; what stands behind it moves by one.
-    const auto place = std::ranges::find_if(letters.begin() + start, letters.end(),
-                                            [](const Letter& letter) { return letter.glyph.code > HollowBox; });
-    const auto boxIndex = static_cast<uint32_t>(place - letters.begin());
-    letters.insert(place, DrawHollowBox());
+    // The letters are sorted by code, so the hollow box is inserted. The indices of all letters behind it grow by one.
+    const auto next = std::ranges::find_if(letters.begin() + start, letters.end(),
+                                           [](const Letter& letter) { return letter.glyph.code > HollowBox; });
+    const auto boxIndex = static_cast<uint32_t>(next - letters.begin());
+    letters.insert(next, DrawHollowBox());
     for (Font::Kerning& entry : kerning) {
         if (entry.pair >> 16 < start) continue;
         if (entry.pair >> 16 >= boxIndex) entry.pair += 1 << 16;
@@ -141,15 +141,16 @@ void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vect
     FT_Done_Face(face);
 }
 
-// All are of one size, whatever their font thinks of a thumb, and stand in the middle of a line of capitals.
+// Draws an emoji, centred on the height of a capital. All get the same size, though their sizes in the font differ.
 Letter DrawEmoji(FT_Face face, uint32_t code)
 {
-    constexpr int Longer = 44, Gap = 2; // texels
+    constexpr int LongerSide = 44, Gap = 2; // texels
     constexpr float Middle = 0.365f, Size = Font::LetterSize;
     const FT_UInt index = FT_Get_Char_Index(face, code);
     Check(FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE), "an emoji");
     const FT_Pos longer = std::max(face->glyph->metrics.width, face->glyph->metrics.height);
-    Check(FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(Longer * face->units_per_EM / longer)), "an emoji's size");
+    Check(FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(LongerSide * face->units_per_EM / longer)),
+          "an emoji's size");
 
     Letter letter = Draw(face, code, index);
     const float halfWidth = static_cast<float>(letter.width) / 2 / Size;
@@ -172,30 +173,30 @@ void DrawEmojis(FT_Library library, const std::filesystem::path& file, std::vect
     FT_Done_Face(face);
 }
 
-// Gives every letter its place in a picture of that height; false if there are too many.
+// Gives each letter its position in a picture of that height. Returns false if they don't all fit.
 bool Arrange(std::vector<Letter>& letters, int height)
 {
-    std::vector<stbrp_rect> waiting;
+    std::vector<stbrp_rect> unplaced;
     for (size_t i = 0; i < letters.size(); ++i)
         if (letters[i].width > 0)
-            waiting.push_back({static_cast<int>(i), letters[i].width + 1, letters[i].height + 1, 0, 0, 0});
+            unplaced.push_back({static_cast<int>(i), letters[i].width + 1, letters[i].height + 1, 0, 0, 0});
     for (int layer = 0; layer < Font::Layers; ++layer) {
         stbrp_context context;
         std::vector<stbrp_node> nodes(PictureWidth);
         stbrp_init_target(&context, PictureWidth, height, nodes.data(), PictureWidth);
-        stbrp_pack_rects(&context, waiting.data(), static_cast<int>(waiting.size()));
-        std::erase_if(waiting, [&](const stbrp_rect& place) {
-            if (!place.was_packed) return false;
-            Letter& letter = letters[place.id];
+        stbrp_pack_rects(&context, unplaced.data(), static_cast<int>(unplaced.size()));
+        std::erase_if(unplaced, [&](const stbrp_rect& area) {
+            if (!area.was_packed) return false;
+            Letter& letter = letters[area.id];
             letter.glyph.layer = static_cast<float>(layer);
-            letter.glyph.uvLeft = static_cast<float>(place.x);
-            letter.glyph.uvTop = static_cast<float>(place.y);
-            letter.glyph.uvRight = static_cast<float>(place.x + letter.width);
-            letter.glyph.uvBottom = static_cast<float>(place.y + letter.height);
+            letter.glyph.uvLeft = static_cast<float>(area.x);
+            letter.glyph.uvTop = static_cast<float>(area.y);
+            letter.glyph.uvRight = static_cast<float>(area.x + letter.width);
+            letter.glyph.uvBottom = static_cast<float>(area.y + letter.height);
             return true;
         });
     }
-    return waiting.empty();
+    return unplaced.empty();
 }
 
 std::vector<unsigned char> DrawPicture(const std::vector<Letter>& letters, int height)

@@ -20,15 +20,15 @@ Affixes::Affixes(const std::filesystem::path& path, const IsWanted& isWanted)
 
 void Affixes::ReadRules(std::string_view text, const IsWanted& isWanted)
 {
-    // The flags' own format and names first: rules use them from the first line on.
+    // First the lines that tell how flags are written, and which flags have a meaning of their own.
     ForEachLine(text, [&](std::string_view line) {
         const auto fields = Fields(line);
         if (fields.size() < 2) return;
         if (fields[0] == "FLAG") m_longFlags = fields[1] == "long";
-        if (fields[0] == "NEEDAFFIX") m_needAffix = NamedFlag(fields[1]);
-        if (fields[0] == "ONLYINCOMPOUND") m_onlyInCompound = NamedFlag(fields[1]);
-        if (fields[0] == "FORBIDDENWORD") m_forbidden = NamedFlag(fields[1]);
-        if (fields[0] == "CIRCUMFIX") m_circumfix = NamedFlag(fields[1]);
+        if (fields[0] == "NEEDAFFIX") m_needAffix = ToFlag(fields[1]);
+        if (fields[0] == "ONLYINCOMPOUND") m_onlyInCompound = ToFlag(fields[1]);
+        if (fields[0] == "FORBIDDENWORD") m_forbidden = ToFlag(fields[1]);
+        if (fields[0] == "CIRCUMFIX") m_circumfix = ToFlag(fields[1]);
     });
 
     // A group is a line "SFX flag Y|N count" and then as many rules.
@@ -38,7 +38,7 @@ void Affixes::ReadRules(std::string_view text, const IsWanted& isWanted)
         if (fields.size() < 4 || (fields[0] != "SFX" && fields[0] != "PFX")) return;
         if (rulesLeft == 0) {
             auto& groups = fields[0] == "SFX" ? m_suffixes : m_prefixes;
-            groups[NamedFlag(fields[1])].combines = fields[2] == "Y";
+            groups[ToFlag(fields[1])].combines = fields[2] == "Y";
             rulesLeft = std::stoi(std::string(fields[3]));
         } else {
             AddRule(fields, isWanted);
@@ -49,7 +49,7 @@ void Affixes::ReadRules(std::string_view text, const IsWanted& isWanted)
 
 void Affixes::AddRule(const std::vector<std::string_view>& fields, const IsWanted& isWanted)
 {
-    const Flag flag = NamedFlag(fields[1]);
+    const Flag flag = ToFlag(fields[1]);
     const std::string_view added = fields[3].substr(0, fields[3].find('/'));
     if (added.find_first_of("'-.") != std::string_view::npos || added.find("’") != std::string_view::npos) return;
     if (isWanted && !isWanted(flag, added)) return;
@@ -77,7 +77,7 @@ void Affixes::AddRule(const std::vector<std::string_view>& fields, const IsWante
                     letters.letters += letter;
             }
         } else if (letter == '.') {
-            letters.excluded = true; // none of none: any
+            letters.excluded = true; // excludes nothing: any letter fits
         } else {
             letters.letters = letter;
         }
@@ -86,7 +86,7 @@ void Affixes::AddRule(const std::vector<std::string_view>& fields, const IsWante
     (fields[0] == "SFX" ? m_suffixes : m_prefixes)[flag].rules.push_back(std::move(rule));
 }
 
-Affixes::Flag Affixes::NamedFlag(std::string_view name)
+Affixes::Flag Affixes::ToFlag(std::string_view name)
 {
     Flag flag = 0;
     while (!name.empty())
@@ -107,16 +107,16 @@ std::vector<Affixes::Flag> Affixes::ReadFlags(std::string_view text) const
 
 void Affixes::ForEachForm(const TakeForm& take) const
 {
-    bool isFirst = true; // the number of entries
+    bool isFirst = true; // the first line is the number of entries
     ForEachLine(m_entries, [&](std::string_view line) {
         if (std::exchange(isFirst, false)) return;
-        // Stems may hold spaces; the marks begin at a tab or with a name of two letters and a colon.
+        // Stems may contain spaces. The grammar begins at a tab, or with two letters and a colon.
         size_t end = 0;
         while (end < line.size() && line[end] != '\t' &&
                !(line[end] == ' ' && end + 3 < line.size() && line[end + 3] == ':'))
             ++end;
         Entry entry;
-        entry.marks = line.substr(end);
+        entry.grammar = line.substr(end);
         const std::string_view word = Trim(line.substr(0, end));
         const size_t slash = word.find('/');
         entry.stem = word.substr(0, slash);
@@ -130,20 +130,20 @@ void Affixes::ForEachFormOf(const Entry& entry, const TakeForm& take) const
     std::string form;
     if (!entry.Has(m_needAffix)) take(entry.stem, entry);
     ForEachRule(m_prefixes, entry.flags, [&](const Group&, const Rule& prefix) {
-        if (prefix.IsWord() && Prefix(prefix, entry.stem, form)) take(form, entry);
+        if (prefix.IsWord() && AddPrefix(prefix, entry.stem, form)) take(form, entry);
     });
 
     std::string suffixed;
     ForEachRule(m_suffixes, entry.flags, [&](const Group& group, const Rule& suffix) {
-        if (!Suffix(suffix, entry.stem, suffixed)) return;
+        if (!AddSuffix(suffix, entry.stem, suffixed)) return;
         if (suffix.IsWord()) take(suffixed, entry);
 
         ForEachRule(m_suffixes, suffix.flags, [&](const Group&, const Rule& second) {
-            if (second.IsWord() && Suffix(second, suffixed, form)) take(form, entry);
+            if (second.IsWord() && AddSuffix(second, suffixed, form)) take(form, entry);
         });
         const auto addPrefix = [&](const Group& prefixes, const Rule& prefix) {
             if (prefixes.combines && prefix.circumfix == suffix.circumfix && !prefix.needsAffix &&
-                !prefix.onlyInCompound && !suffix.onlyInCompound && Prefix(prefix, suffixed, form))
+                !prefix.onlyInCompound && !suffix.onlyInCompound && AddPrefix(prefix, suffixed, form))
                 take(form, entry);
         };
         ForEachRule(m_prefixes, suffix.flags, addPrefix);
@@ -162,7 +162,7 @@ void Affixes::ForEachRule(const Groups& groups, const std::vector<Flag>& flags, 
     }
 }
 
-bool Affixes::Suffix(const Rule& rule, std::string_view word, std::string& form)
+bool Affixes::AddSuffix(const Rule& rule, std::string_view word, std::string& form)
 {
     if (!word.ends_with(rule.strip)) return false;
     std::string_view rest = word;
@@ -175,7 +175,7 @@ bool Affixes::Suffix(const Rule& rule, std::string_view word, std::string& form)
     return !form.empty();
 }
 
-bool Affixes::Prefix(const Rule& rule, std::string_view word, std::string& form)
+bool Affixes::AddPrefix(const Rule& rule, std::string_view word, std::string& form)
 {
     if (!word.starts_with(rule.strip)) return false;
     std::string_view rest = word;

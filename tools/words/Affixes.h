@@ -8,49 +8,50 @@
 #include <unordered_map>
 #include <vector>
 
-// A spelling dictionary: stems, and the rules that make all their forms.
+// A spelling dictionary of Hunspell: stems, and the rules that make their forms by adding affixes. Each entry has
+// flags, which name the rules that apply to it.
 class Affixes {
 public:
     using Flag = uint64_t;
     struct Entry {
         std::string_view stem;
         std::vector<Flag> flags;
-        std::string_view marks; // grammar: "po:nom is:mas"
+        std::string_view grammar; // "po:nom is:mas"
 
         bool Has(Flag flag) const;
     };
-    // Told the rule's flag and the text it adds.
+    // Returns whether to use the rule with this flag that adds this text.
     using IsWanted = std::function<bool(Flag flag, std::string_view added)>;
     using TakeForm = std::function<void(std::string_view form, const Entry& entry)>;
 
-    // `path` without its endings, ".aff" and ".dic".
+    // Reads the files `path`.aff and `path`.dic.
     explicit Affixes(const std::filesystem::path& path, const IsWanted& isWanted = nullptr);
 
-    // Forms of different entries can be the same.
+    // Calls `take` with each form of each entry. Different entries may have the same form.
     void ForEachForm(const TakeForm& take) const;
 
-    // The flag with this one-letter or two-letter name.
-    static Flag NamedFlag(std::string_view name);
+    // Returns the flag with this name of one or two letters.
+    static Flag ToFlag(std::string_view name);
 
 private:
-    // A letter of a condition: one of these, or none of them.
+    // What a condition says of one letter of the word: it must be one of these, or none of them if `excluded`.
     struct Letters {
         std::u32string letters;
         bool excluded = false;
     };
     struct Rule {
-        std::string strip;
+        std::string strip; // what the rule takes off the word before it adds its text
         std::string add;
         std::vector<Letters> condition;
-        std::vector<Flag> flags;
-        bool needsAffix = false;
-        bool onlyInCompound = false; // or forbidden
-        bool circumfix = false;
+        std::vector<Flag> flags;     // further rules that apply to the new form
+        bool needsAffix = false;     // the new form is a word only with a further affix
+        bool onlyInCompound = false; // the new form is only a part of words, or forbidden
+        bool circumfix = false;      // applies only together with a prefix or suffix that is marked so, too
 
         bool IsWord() const { return !needsAffix && !onlyInCompound && !circumfix; }
     };
     struct Group {
-        bool combines = false;
+        bool combines = false; // a prefix and a suffix may be added to the same word
         std::vector<Rule> rules;
     };
     using Groups = std::unordered_map<Flag, Group>;
@@ -62,8 +63,9 @@ private:
 
     template <class Take>
     static void ForEachRule(const Groups& groups, const std::vector<Flag>& flags, Take take);
-    static bool Suffix(const Rule& rule, std::string_view word, std::string& form);
-    static bool Prefix(const Rule& rule, std::string_view word, std::string& form);
+    // These return whether the rule fits the word, and then set `form` to what it makes of it.
+    static bool AddSuffix(const Rule& rule, std::string_view word, std::string& form);
+    static bool AddPrefix(const Rule& rule, std::string_view word, std::string& form);
 
     std::string m_entries;
     Groups m_prefixes;

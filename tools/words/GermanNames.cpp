@@ -35,8 +35,8 @@ bool GermanNames::Contains(std::string_view word) const
 
 void GermanNames::ReadSpelling(const std::filesystem::path& packages)
 {
-    const auto genitive = Affixes::NamedFlag("S");
-    const auto compoundPart = Affixes::NamedFlag("m");
+    const auto genitive = Affixes::ToFlag("S");
+    const auto compoundPart = Affixes::ToFlag("m");
     Affixes(packages / "usr/share/hunspell/de_DE").ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
         if (!IsCapitalised(form)) return;
         Origin& origin = m_origins[std::string(form)];

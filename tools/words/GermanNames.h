@@ -8,10 +8,10 @@
 
 struct GermanTranslations;
 
-// German writes nouns and names alike, with a capital; this tells them apart by what other lists say about them.
+// Tells German names from other nouns, which have a capital, too. It uses what several word lists say about them.
 class GermanNames {
 public:
-    // The translations must live as long as this.
+    // Keeps a reference to the translations.
     GermanNames(const std::filesystem::path& packages, const GermanTranslations& translations);
 
     bool Contains(std::string_view word) const;
@@ -19,8 +19,8 @@ public:
 private:
     // What the spelling dictionary's entries for a form have in common.
     struct Origin {
-        bool isCompoundPart = false; // of one entry at least; names aren't
-        bool isPlain = true;         // no entry has endings but a genitive
+        bool isCompoundPart = false; // an entry says that compounds contain it, so it's no name
+        bool isPlain = true;         // no entry has an ending other than the genitive's, as is usual for names
     };
     using Words = std::unordered_set<std::string>;
 

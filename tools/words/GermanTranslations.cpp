@@ -10,7 +10,7 @@
 
 namespace {
 
-// Takes out remarks: {m} (of a ship) [naut.] /abbr./ <other spelling>.
+// Removes remarks, such as {m} (of a ship) [naut.] /abbr./ <other spelling>.
 std::string WithoutRemarks(std::string_view text)
 {
     std::string rest;
@@ -50,7 +50,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator)
     return parts;
 }
 
-// What a line's remarks say of all its words.
+// What the remarks of a line say about its words.
 struct Subject {
     bool isPlaces;
     bool isTerms;
@@ -67,27 +67,28 @@ Subject SubjectOf(std::string_view line)
                 says({"[zool.]", "[ornith.]", "[bot.]", "[cook.]", "[biochem.]", "[textil.]"}) && !says({"[geogr.]"})};
 }
 
-void Read(std::string_view german, std::string_view english, const Subject& subject, GermanTranslations& translations)
+void AddWords(std::string_view german, std::string_view english, const Subject& subject,
+              GermanTranslations& translations)
 {
     const std::string rest = WithoutRemarks(english);
     const std::string_view meaning = Trim(rest);
-    const bool isCommon = !meaning.empty() && meaning[0] >= 'a' && meaning[0] <= 'z';
-    const bool isNamed = !meaning.empty() && meaning[0] >= 'A' && meaning[0] <= 'Z';
+    const bool isCommonNoun = !meaning.empty() && meaning[0] >= 'a' && meaning[0] <= 'z';
+    const bool hasCapital = !meaning.empty() && meaning[0] >= 'A' && meaning[0] <= 'Z';
 
     ForEachPart(WithoutRemarks(german), ';', [&](std::string_view part) {
         const std::string_view word = Trim(part);
         if (word.empty() || word.find(' ') != std::string_view::npos) return;
-        if (IsLowerCase(word)) translations.smallWords.emplace(word);
+        if (IsLowerCase(word)) translations.lowerCaseWords.emplace(word);
         if (!IsCapitalised(word)) return;
-        if (isCommon) translations.nouns.emplace(word);
-        if (isNamed && subject.isTerms) translations.terms.emplace(word);
-        if (isNamed && subject.isPlaces) translations.places.emplace(word);
+        if (isCommonNoun) translations.nouns.emplace(word);
+        if (hasCapital && subject.isTerms) translations.terms.emplace(word);
+        if (hasCapital && subject.isPlaces) translations.places.emplace(word);
     });
 }
 
 } // namespace
 
-// Lines: "Haus {n} | Häuser {pl} :: house | houses".
+// The lines have the form "Haus {n} | Häuser {pl} :: house | houses".
 GermanTranslations ReadGermanTranslations(const std::filesystem::path& packages)
 {
     GermanTranslations translations;
@@ -98,7 +99,7 @@ GermanTranslations ReadGermanTranslations(const std::filesystem::path& packages)
         const auto german = Split(line.substr(0, middle), '|');
         const auto english = Split(line.substr(middle + 2), '|');
         for (size_t i = 0; i < std::min(german.size(), english.size()); ++i)
-            Read(german[i], english[i], subject, translations);
+            AddWords(german[i], english[i], subject, translations);
     });
     return translations;
 }

@@ -4,14 +4,15 @@
 #include <string>
 #include <unordered_set>
 
-// What a German–English word list says of German words. English writes only names with a capital, German all nouns.
+// German words, sorted by their kind. German writes all nouns with a capital, so a German–English word list tells which
+// of them are names: their translations have a capital, too.
 struct GermanTranslations {
     using Words = std::unordered_set<std::string>;
 
-    Words nouns; // common ones
-    Words terms; // of nature, cooking and cloth, though their English begins with a name: "Hecht :: Northern pike"
+    Words nouns; // without names
+    Words terms; // of nature, cooking and cloth, whose translation begins with a capital: "Hecht :: Northern pike"
     Words places;
-    Words smallWords; // written with a small letter
+    Words lowerCaseWords; // all but nouns and names
 };
 
 GermanTranslations ReadGermanTranslations(const std::filesystem::path& packages);

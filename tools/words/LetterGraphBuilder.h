@@ -11,7 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
-// Packs words into the smallest letter graph: lists with the same letters, ends and children are stored once.
+// Makes a letter graph of words. Equal lists of nodes are stored only once, so the graph is as small as possible.
 class LetterGraphBuilder {
 public:
     // The words are ISO-8859-1, sorted by byte and all different. Returns the file for `LetterGraph`.
@@ -23,10 +23,11 @@ public:
     }
 
 private:
-    // A list's nodes as they will be written, except for the child index, which is the number of the child list here.
+    // The nodes of a list as in the file, but with the number of the child list instead of the child's index.
     using List = std::u32string;
 
-    // The list of letters that follow the first `depth` ones, which all these words share. Returns its number.
+    // Adds the list of the letters that can follow the first `depth` letters, which all these words share. Returns the
+    // number of the list, or 0 if nothing follows.
     uint32_t AddList(std::span<const std::string> words, size_t depth)
     {
         if (!words.empty() && words.front().size() == depth) words = words.subspan(1); // the word that ends here
@@ -52,7 +53,7 @@ private:
         return known->second;
     }
 
-    // Children were added before their parents, and stand behind them in the file.
+    // Writes the lists in reverse order: children were added before their parents, but come after them in the file.
     std::string Write() const
     {
         std::vector<uint32_t> starts(m_lists.size() + 1);

@@ -13,7 +13,7 @@
 
 namespace {
 
-// One byte a letter, or nothing for characters that need more than taking an accent off.
+// Returns the upper-case letter from A to Z that remains without the accent, or "" if none does.
 std::string WithoutAccent(char32_t character)
 {
     UErrorCode error = U_ZERO_ERROR;

@@ -7,13 +7,15 @@
 #include <string_view>
 #include <unordered_set>
 
-// What makes a text a word of the game in one language: letters that have a tile, a vowel, a length that fits.
+// Decides which texts are words of the game in one language. They need letters that have a tile, a vowel, and a length
+// that fits on the board.
 class LetterRules {
 public:
-    // `settings` is the language's file that the game reads too, `never` a list of words to leave out, if there is one.
+    // `settings` is the game's own file for the language. `never` lists words to leave out; it needn't exist.
     LetterRules(const std::filesystem::path& settings, const std::filesystem::path& never, size_t longestWord);
 
-    // Upper case, a byte a letter (ISO-8859-1). Letters that the language doesn't have lose their accents.
+    // Returns the word in upper case and ISO-8859-1, or nothing if the game can't use it. Letters lose accents for
+    // which the language has no tiles.
     std::optional<std::string> ToWord(std::string_view text) const;
 
     const std::string& DictionaryName() const { return m_dictionaryName; }
@@ -23,7 +25,7 @@ private:
     std::string m_dictionaryName;
     std::string m_frequencyListName;
     size_t m_longestWord;
-    std::array<std::string, 0x180> m_spelling; // of each character; empty where it can't be spelt
+    std::array<std::string, 0x180> m_spelling; // the letters for each character; empty if there are none
     std::array<bool, 256> m_isVowel = {};
     std::unordered_set<std::string> m_never;
 };

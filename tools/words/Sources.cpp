@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr const char* Spelling = "usr/share/hunspell";
+constexpr const char* SpellingFolder = "usr/share/hunspell";
 
 template <class Range>
 bool EndsWithOneOf(std::string_view text, const Range& endings)
@@ -23,7 +23,7 @@ bool EndsWithOneOf(std::string_view text, const Range& endings)
     return std::any_of(std::begin(endings), std::end(endings), [&](auto ending) { return text.ends_with(ending); });
 }
 
-// Calls `test` with what is left before each ending that fits.
+// Returns whether the text has one of the endings and `test` accepts what stands before it.
 template <class Test>
 bool AnyBefore(std::string_view text, std::initializer_list<std::string_view> endings, Test test)
 {
@@ -32,9 +32,9 @@ bool AnyBefore(std::string_view text, std::initializer_list<std::string_view> en
     });
 }
 
-// How often people write each word.
-void ForEachCount(const std::filesystem::path& packages, const std::string& model,
-                  const std::function<void(std::string_view word, int count)>& take)
+// Calls `take` with each word of a language model, and how often people write it.
+void ForEachCountedWord(const std::filesystem::path& packages, const std::string& model,
+                        const std::function<void(std::string_view word, int count)>& take)
 {
     const std::string text = ReadFile(packages / "usr/share/onboard/models" / (model + ".lm"));
     const size_t start = std::min(text.find("\\1-grams:"), text.size());
@@ -47,25 +47,26 @@ void ForEachCount(const std::filesystem::path& packages, const std::string& mode
 
 void ForEachSwedishWord(const std::filesystem::path& packages, const TakeText& take)
 {
-    Affixes(packages / Spelling / "sv_SE").ForEachForm([&](std::string_view form, const auto&) { take(form); });
+    Affixes(packages / SpellingFolder / "sv_SE").ForEachForm([&](std::string_view form, const auto&) { take(form); });
 }
 
 void ForEachFrenchWord(const std::filesystem::path& packages, const TakeText& take)
 {
-    const auto unitSymbol = Affixes::NamedFlag("||");
-    const auto isNoWord = [](std::string_view marks) {
-        const auto kinds = Fields(marks);
+    const auto unitSymbol = Affixes::ToFlag("||");
+    // Prefixes, suffixes, common errors, and names.
+    const auto isPartOrName = [](std::string_view grammar) {
+        const auto kinds = Fields(grammar);
         return std::any_of(kinds.begin(), kinds.end(), [](std::string_view kind) {
             return kind == "po:pfx" || kind == "po:sfx" || kind == "po:err" || kind == "po:npr" ||
                    kind == "po:loc.patr";
         });
     };
-    Affixes(packages / Spelling / "fr").ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
-        if (!entry.Has(unitSymbol) && !isNoWord(entry.marks)) take(form);
+    Affixes(packages / SpellingFolder / "fr").ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
+        if (!entry.Has(unitSymbol) && !isPartOrName(entry.grammar)) take(form);
     });
 }
 
-// Verbs with two pronouns attached, or one that is rare, would make four words out of five.
+// Leaves out affixes that add two pronouns to a verb, or a rare one: four words out of five would be such forms.
 bool IsItalianAffix(Affixes::Flag flag, std::string_view added)
 {
     static constexpr std::u32string_view pronouns = U"DKhl$£";
@@ -82,11 +83,12 @@ bool IsItalianAffix(Affixes::Flag flag, std::string_view added)
            !AnyBefore(added, {"ci", "si"}, endsWith({"mi", "ti", "ci", "vi", "gli", "le"}));
 }
 
-// The spelling dictionary has names without their capital ("nietzsche"), but people write them with one.
+// The spelling dictionary also contains names in lower case, such as "nietzsche". Finds them by how people write them:
+// far more often with a capital.
 std::unordered_set<std::string> FindItalianNames(const std::filesystem::path& packages)
 {
     std::unordered_map<std::string, int> written;
-    ForEachCount(packages, "it_IT", [&](std::string_view word, int count) { written.emplace(word, count); });
+    ForEachCountedWord(packages, "it_IT", [&](std::string_view word, int count) { written.emplace(word, count); });
     const auto countOf = [&](const std::string& word) {
         const auto found = written.find(word);
         return found == written.end() ? 0 : found->second;
@@ -102,10 +104,10 @@ void ForEachItalianWord(const std::filesystem::path& packages, const TakeText& t
 {
     ForEachLine(ReadFile(packages / "usr/share/dict/italian"), take);
 
-    const Affixes spelling(packages / Spelling / "it_IT", IsItalianAffix);
+    const Affixes spelling(packages / SpellingFolder / "it_IT", IsItalianAffix);
     std::unordered_set<std::string> names = FindItalianNames(packages);
     spelling.ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
-        if (form != entry.stem) names.erase(std::string(form)); // a name is no form of another word
+        if (form != entry.stem) names.erase(std::string(form)); // a form of another word isn't a name
     });
     spelling.ForEachForm([&](std::string_view form, const auto&) {
         if (!names.contains(std::string(form))) take(form);
@@ -127,8 +129,9 @@ bool IsGerundWithPronouns(std::string_view text)
                      });
 }
 
-// "dándoselo", "dadlos", "dímelo", "denme": "dame" and "verlo" are none of them.
-bool IsLongSpanishVerb(std::string_view text)
+// Returns whether the text is a verb with pronouns that is too unusual for the game, such as "dándoselo", "dadlos",
+// "dímelo" or "denme". "dame" and "verlo" aren't.
+bool IsRareVerbWithPronouns(std::string_view text)
 {
     static constexpr std::string_view plurals[] = {"ad", "ed", "id", "íd"};
     const auto isPlural = [](std::string_view verb) { return EndsWithOneOf(verb, plurals); };
@@ -140,13 +143,14 @@ bool IsLongSpanishVerb(std::string_view text)
            AnyBefore(text, {"nme", "nse", "nnos"}, HasStress) || IsGerundWithPronouns(text);
 }
 
-// Takes the words of a second list, but verbs only if the first one has them, too: the others are hardly ever used.
-// What is neither verb nor noun nor adjective there is an abbreviation or a form with pronouns.
-void ForEachFurtherSpanishWord(const std::filesystem::path& packages, const std::unordered_set<std::string>& known,
-                               const TakeText& take)
+// Calls `take` with the words of a second list. Of its verbs, only those that the first list (`known`) has, too: the
+// others are hardly ever used. Its entries that aren't verbs, nouns or adjectives are abbreviations or forms with
+// pronouns.
+void ForEachSpanishWordOfSecondList(const std::filesystem::path& packages, const std::unordered_set<std::string>& known,
+                                    const TakeText& take)
 {
     const auto isPlain = [](Affixes::Flag flag, std::string_view) { return flag >= 'A' && flag <= 'Z'; };
-    const Affixes spelling(packages / Spelling / "es_ES", isPlain);
+    const Affixes spelling(packages / SpellingFolder / "es_ES", isPlain);
     const auto hasOneOf = [](const Affixes::Entry& entry, std::initializer_list<Affixes::Flag> flags) {
         return std::any_of(flags.begin(), flags.end(), [&](Affixes::Flag flag) { return entry.Has(flag); });
     };
@@ -155,21 +159,21 @@ void ForEachFurtherSpanishWord(const std::filesystem::path& packages, const std:
         return EndsWithOneOf(stem, infinitives) && known.contains(std::string(stem));
     };
 
-    std::unordered_set<std::string> names; // some stand there in small letters, too
+    std::unordered_set<std::string> names; // the list has some of them in lower case, too
     spelling.ForEachForm([&](std::string_view form, const auto&) {
         if (IsCapitalised(form)) names.insert(ToLowerCase(form));
     });
     spelling.ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
         if (names.contains(std::string(form))) return;
-        if (hasOneOf(entry, {'R', 'E', 'I', 'X', 'D'})) {
+        if (hasOneOf(entry, {'R', 'E', 'I', 'X', 'D'})) { // verbs
             if (!isKnownVerb(entry.stem)) return;
             if (!form.ends_with("rse") && !form.ends_with("ndose")) take(form);
-            if (form == entry.stem) { // later versions of the list lack what "vos" does: "volvé", "querés"
+            if (form == entry.stem) { // later versions of the list lack the forms for "vos": "volvé", "querés"
                 const std::string command(form.substr(0, form.size() - 1));
                 take(command);
                 take(command + "s");
             }
-        } else if (hasOneOf(entry, {'S', 'G'})) {
+        } else if (hasOneOf(entry, {'S', 'G'})) { // nouns and adjectives
             take(form);
         }
     });
@@ -178,12 +182,12 @@ void ForEachFurtherSpanishWord(const std::filesystem::path& packages, const std:
 void ForEachSpanishWord(const std::filesystem::path& packages, const TakeText& take)
 {
     std::unordered_set<std::string> known;
-    Affixes(packages / Spelling / "es").ForEachForm([&](std::string_view form, const auto&) {
-        if (IsLongSpanishVerb(form)) return;
+    Affixes(packages / SpellingFolder / "es").ForEachForm([&](std::string_view form, const auto&) {
+        if (IsRareVerbWithPronouns(form)) return;
         known.emplace(form);
         take(form);
     });
-    ForEachFurtherSpanishWord(packages, known, take);
+    ForEachSpanishWordOfSecondList(packages, known, take);
 }
 
 void ForEachGermanWord(const std::filesystem::path& packages, const TakeText& take)
@@ -194,12 +198,13 @@ void ForEachGermanWord(const std::filesystem::path& packages, const TakeText& ta
         if (IsLowerCase(word) || (IsCapitalised(word) && !names.Contains(word))) take(word);
     });
 
-    // Its other nouns are thousands of names, and fragments like "Freiheits".
-    Affixes(packages / Spelling / "de_DE_frami").ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
-        const bool isNoun = IsCapitalised(form) && translations.nouns.contains(std::string(entry.stem));
-        if (isNoun || IsLowerCase(form)) take(form);
-    });
-    for (const auto* words : {&translations.nouns, &translations.smallWords, &translations.terms})
+    // All other nouns of this dictionary are names, or parts of compounds such as "Freiheits".
+    Affixes(packages / SpellingFolder / "de_DE_frami")
+        .ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
+            const bool isNoun = IsCapitalised(form) && translations.nouns.contains(std::string(entry.stem));
+            if (isNoun || IsLowerCase(form)) take(form);
+        });
+    for (const auto* words : {&translations.nouns, &translations.lowerCaseWords, &translations.terms})
         std::for_each(words->begin(), words->end(), take);
 }
 
@@ -209,7 +214,7 @@ void ForEachWord(const std::string& language, const std::filesystem::path& packa
 {
     if (language == "de") return ForEachGermanWord(packages, take);
 
-    // Names have capitals, in every list.
+    // In the lists of these languages, only names have capitals.
     const TakeText takeLowerCase = [&](std::string_view text) {
         if (IsLowerCase(text)) take(text);
     };
@@ -231,7 +236,7 @@ void ForEachCommonWord(const std::string& language, const std::filesystem::path&
                                                                    {"es", "es_ES"}};
     const auto [first, last] = models.equal_range(language);
     for (auto model = first; model != last; ++model)
-        ForEachCount(packages, model->second, [&](std::string_view word, int) {
+        ForEachCountedWord(packages, model->second, [&](std::string_view word, int) {
             if (language == "de" || IsLowerCase(word)) take(word);
         });
 }

@@ -5,16 +5,18 @@
 #include <string>
 #include <string_view>
 
-// Where the words of the languages come from. `packages` is the folder into which the Debian packages were unpacked.
+// Reads the words of each language from the lists in Debian packages. `packages` is the folder with their unpacked
+// files.
 
 using TakeText = std::function<void(std::string_view text)>;
 
-// All words of a language, without names, still spelt as usual. Some come more than once.
+// Calls `take` with all words of a language except names, in their usual spelling. Some words come more than once.
 void ForEachWord(const std::string& language, const std::filesystem::path& packages, const TakeText& take);
 
-// Words that people write often, names among them.
+// Calls `take` with the words that people write often, which include names.
 void ForEachCommonWord(const std::string& language, const std::filesystem::path& packages, const TakeText& take);
 
-// Words of English lists whose kind is "words", "upper" or "proper-names", up to a size: the larger, the rarer.
+// Calls `take` with the words of the English lists of a kind, such as "words", "upper" or "proper-names". The larger
+// the size of a list, the rarer are its words.
 void ForEachEnglishWord(const std::filesystem::path& packages, std::string_view kind, int largestSize,
                         const TakeText& take);

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// Small steps that all readers of word lists need. Texts are UTF-8.
+// Functions for reading word lists. Texts are UTF-8 unless a name says otherwise.
 
 std::string ReadFile(const std::filesystem::path& path);
 std::string FromLatin1(std::string_view bytes);
@@ -31,10 +31,10 @@ void ForEachLine(std::string_view text, Take take)
     });
 }
 
-// The parts between spaces and tabs, without empty ones.
+// Returns the parts of the line between spaces and tabs.
 std::vector<std::string_view> Fields(std::string_view line);
 
-// Calls `take` with each of them, on all lines.
+// Calls `take` with each part between spaces, tabs and line ends.
 template <class Take>
 void ForEachField(std::string_view text, Take take)
 {
@@ -47,6 +47,6 @@ void ForEachField(std::string_view text, Take take)
 std::string_view Trim(std::string_view text);
 std::string ToLowerCase(std::string_view text);
 
-// Removes the first character and returns it; what isn't UTF-8 comes byte by byte.
+// These remove the first or last character of the text and return it.
 char32_t TakeCharacter(std::string_view& text);
 char32_t TakeLastCharacter(std::string_view& text);

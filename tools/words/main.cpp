@@ -1,5 +1,5 @@
-// Makes the game's word data: for each language the letter graph, the solver's list of the same words, those that the
-// game itself never lays, and the list of common words.
+// Makes the game's word data. Each language gets the letter graph, the solver's list of the same words, the list of
+// words that the game itself never lays, and the list of common words.
 
 #include "tools/words/LetterGraphBuilder.h"
 #include "tools/words/LetterRules.h"
@@ -23,19 +23,20 @@
 
 namespace {
 
-// Written beside and renamed: a game that runs keeps the old file.
+// Replaces the file as a whole, so that a running game can go on reading the old one.
 template <class Bytes>
 void WriteFile(const std::filesystem::path& path, const Bytes& bytes)
 {
     std::filesystem::create_directories(path.parent_path());
-    const std::filesystem::path beside = path.string() + ".new";
-    std::ofstream file(beside, std::ios::binary);
+    const std::filesystem::path newFile = path.string() + ".new";
+    std::ofstream file(newFile, std::ios::binary);
     file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     file.close();
-    if (!file) throw std::runtime_error("can't write " + beside.string());
-    std::filesystem::rename(beside, path);
+    if (!file) throw std::runtime_error("can't write " + newFile.string());
+    std::filesystem::rename(newFile, path);
 }
 
+// Returns the words that `forEach` finds and the game can use, sorted.
 template <class ForEach>
 std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
 {
@@ -48,7 +49,8 @@ std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
     return words;
 }
 
-// The words that match one of the patterns: "WORD", "BEGINNING*", "*WITHIN*".
+// Returns the words that match a pattern of the file, one on each line. Patterns are "WORD", "BEGINNING*" and
+// "*WITHIN*".
 std::string FindUnsaid(const std::vector<std::string>& words, const std::filesystem::path& patterns)
 {
     std::vector<std::string> unsaid;
@@ -57,10 +59,10 @@ std::string FindUnsaid(const std::vector<std::string>& words, const std::filesys
         const auto letters = Letters::FromText(pattern.substr(anyStart, pattern.size() - anyStart - anyEnd));
         const std::string part(letters.begin(), letters.end());
         for (const std::string& word : words) {
-            const size_t place = anyEnd                 ? word.find(part)
+            const size_t start = anyEnd                 ? word.find(part)
                                  : word.ends_with(part) ? word.size() - part.size()
                                                         : word.npos;
-            if (place != word.npos && (anyStart || place == 0)) unsaid.push_back(word);
+            if (start != word.npos && (anyStart || start == 0)) unsaid.push_back(word);
         }
     });
     std::sort(unsaid.begin(), unsaid.end());

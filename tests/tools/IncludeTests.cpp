@@ -13,7 +13,7 @@
 
 namespace {
 
-// By path from the source folder, "platform/objects/World.h": what each file includes.
+// What each file includes, by its path as others include it: "platform/objects/World.h".
 using Includes = std::map<std::string, std::vector<std::string>>;
 
 const Includes& AllIncludes()
@@ -41,21 +41,22 @@ const Includes& AllIncludes()
 bool IsHeader(const std::string& file) { return file.ends_with(".h"); }
 bool IsIn(const std::string& file, std::string_view folder) { return file.starts_with(folder); }
 
-// The files on the way from a header back to itself; empty if there is none.
-std::vector<std::string> FindRing(const std::string& file, std::vector<std::string>& way, std::set<std::string>& done)
+// Returns the files of a cycle to which the includes of `file` lead; empty if there is none. `path` holds the files
+// that led here, `done` those that lead to no cycle.
+std::vector<std::string> FindCycle(const std::string& file, std::vector<std::string>& path, std::set<std::string>& done)
 {
-    if (const auto seen = std::ranges::find(way, file); seen != way.end()) return {seen, way.end()};
+    if (const auto seen = std::ranges::find(path, file); seen != path.end()) return {seen, path.end()};
     const auto found = AllIncludes().find(file);
     if (found == AllIncludes().end() || done.contains(file)) return {};
-    way.push_back(file);
+    path.push_back(file);
     for (const std::string& next : found->second)
-        if (auto ring = FindRing(next, way, done); !ring.empty()) return ring;
-    way.pop_back();
+        if (auto cycle = FindCycle(next, path, done); !cycle.empty()) return cycle;
+    path.pop_back();
     done.insert(file);
     return {};
 }
 
-// From the ground up, as the build has them.
+// Returns the rooms in the order of CMakeLists.txt.
 std::vector<std::string> ReadRooms()
 {
     std::ifstream file("CMakeLists.txt");
@@ -72,41 +73,43 @@ TEST(House, HeadersFormNoRing)
 {
     std::set<std::string> done;
     for (const auto& [file, includes] : AllIncludes()) {
-        std::vector<std::string> way;
-        EXPECT_EQ(FindRing(file, way, done), std::vector<std::string>{});
+        std::vector<std::string> path;
+        EXPECT_EQ(FindCycle(file, path, done), std::vector<std::string>{});
     }
 }
 
-// A room includes only from itself and from those before it.
+// A room includes only from itself and from earlier rooms.
 TEST(House, DoorsLeadOneWay)
 {
     const std::vector<std::string> rooms = ReadRooms();
     ASSERT_FALSE(rooms.empty());
-    const auto place = [&](const std::string& file) {
+    const auto indexOfRoom = [&](const std::string& file) {
         return std::ranges::find(rooms, file.substr(0, file.find('/'))) - rooms.begin();
     };
     for (const auto& [file, includes] : AllIncludes()) {
         if (file == "main.cpp") continue;
-        EXPECT_LT(place(file), std::ssize(rooms)) << file << " lies in no room";
+        EXPECT_LT(indexOfRoom(file), std::ssize(rooms)) << file << " lies in no room";
         for (const std::string& include : includes) {
             EXPECT_FALSE(include.starts_with("..")) << file << ": name " << include << " from the source folder";
             if (AllIncludes().contains(include))
-                EXPECT_LE(place(include), place(file)) << file << " includes " << include;
+                EXPECT_LE(indexOfRoom(include), indexOfRoom(file)) << file << " includes " << include;
         }
     }
 }
 
-// What takes long to compile, or belongs to one machine, stays behind the engine layer.
+// Only `platform` includes headers of the system and of libraries that draw, play or connect. The JSON library takes
+// long to compile, so no header outside `platform/json` includes it.
 TEST(House, OnlyThePlatformSeesTheMachine)
 {
-    const std::regex machine("(SDL2?/.*|SDL.*\\.h|GLES\\d/.*|EGL/.*|GL/.*|curl/.*|openssl/.*|zlib\\.h|ft2build\\.h|"
-                             "sys/socket\\.h|netinet/.*|arpa/inet\\.h|netdb\\.h|spawn\\.h)");
+    const std::regex systemHeader(
+        "(SDL2?/.*|SDL.*\\.h|GLES\\d/.*|EGL/.*|GL/.*|curl/.*|openssl/.*|zlib\\.h|ft2build\\.h|"
+        "sys/socket\\.h|netinet/.*|arpa/inet\\.h|netdb\\.h|spawn\\.h)");
     for (const auto& [file, includes] : AllIncludes())
         for (const std::string& include : includes) {
             if (include == "nlohmann/json.hpp")
                 EXPECT_TRUE(IsIn(file, "platform/json/") || !IsHeader(file))
                     << file << " is a header and includes " << include;
-            if (!IsIn(file, "platform/") && !IsIn(file, "peers/")) // the servers' side has sockets of its own
-                EXPECT_FALSE(std::regex_match(include, machine)) << file << " includes " << include;
+            if (!IsIn(file, "platform/") && !IsIn(file, "peers/")) // the servers have sockets of their own
+                EXPECT_FALSE(std::regex_match(include, systemHeader)) << file << " includes " << include;
         }
 }
