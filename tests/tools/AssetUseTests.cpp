@@ -70,12 +70,12 @@ bool IsUsed(const std::string& name, const std::set<std::string>& names)
 
 } // namespace
 
-TEST(Assets, EachIsUsed)
+TEST(Assets, AreAllUsed)
 {
     const std::set<std::string> names = ReadNames();
     for (const char* kind : {"art", "clips", "templates", "materials", "meshes", "shaders", "textures", "pictures"})
         for (const auto& file : FilesBelow(std::filesystem::path("assets") / kind))
-            EXPECT_TRUE(IsUsed(file.stem(), names)) << "nothing shows " << file;
+            EXPECT_TRUE(IsUsed(file.stem(), names)) << "nothing uses " << file;
 
     const std::regex event(R"(\nevent (\w+)#?\n)");
     for (const auto& file : FilesBelow("assets/sounds")) {
@@ -89,13 +89,13 @@ TEST(Assets, EachIsUsed)
         const auto texts = nlohmann::json::parse(ReadFile(file));
         for (const auto& [key, text] : texts.items()) {
             const std::string hint = key.starts_with("ui.") ? key.substr(3) : key; // lists of hints leave out "ui."
-            EXPECT_TRUE(IsUsed(key, names) || names.contains(hint)) << "nobody says " << key;
+            EXPECT_TRUE(IsUsed(key, names) || names.contains(hint)) << "nothing shows the text " << key;
         }
     }
 }
 
 // The build only prints which texts a language lacks, so that a new text can be tried in one language first.
-TEST(Assets, SpeakEveryLanguage)
+TEST(Assets, HaveEachTextInEveryLanguage)
 {
     std::map<std::string, std::set<std::string>> languagesOfText; // by the text's key
     std::set<std::string> all;
@@ -108,5 +108,5 @@ TEST(Assets, SpeakEveryLanguage)
             languagesOfText[key].insert(language);
     }
     for (const auto& [key, languages] : languagesOfText)
-        EXPECT_EQ(languages, all) << key;
+        EXPECT_EQ(languages, all) << "some languages lack the text " << key;
 }

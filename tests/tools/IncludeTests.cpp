@@ -69,7 +69,7 @@ std::vector<std::string> ReadRooms()
 
 } // namespace
 
-TEST(House, HeadersFormNoRing)
+TEST(Includes, FormNoCycle)
 {
     std::set<std::string> done;
     for (const auto& [file, includes] : AllIncludes()) {
@@ -79,7 +79,7 @@ TEST(House, HeadersFormNoRing)
 }
 
 // A room includes only from itself and from earlier rooms.
-TEST(House, DoorsLeadOneWay)
+TEST(Includes, LeadOnlyToEarlierRooms)
 {
     const std::vector<std::string> rooms = ReadRooms();
     ASSERT_FALSE(rooms.empty());
@@ -88,18 +88,20 @@ TEST(House, DoorsLeadOneWay)
     };
     for (const auto& [file, includes] : AllIncludes()) {
         if (file == "main.cpp") continue;
-        EXPECT_LT(indexOfRoom(file), std::ssize(rooms)) << file << " lies in no room";
+        EXPECT_LT(indexOfRoom(file), std::ssize(rooms))
+            << file << " is in a folder that CMakeLists.txt doesn't list as a room";
         for (const std::string& include : includes) {
-            EXPECT_FALSE(include.starts_with("..")) << file << ": name " << include << " from the source folder";
+            EXPECT_FALSE(include.starts_with("..")) << file << " must name " << include << " by its path from src";
             if (AllIncludes().contains(include))
-                EXPECT_LE(indexOfRoom(include), indexOfRoom(file)) << file << " includes " << include;
+                EXPECT_LE(indexOfRoom(include), indexOfRoom(file))
+                    << file << " includes " << include << ", which belongs to a later room";
         }
     }
 }
 
 // Only `platform` includes headers of the system and of libraries that draw, play or connect. The JSON library takes
 // long to compile, so no header outside `platform/json` includes it.
-TEST(House, OnlyThePlatformSeesTheMachine)
+TEST(Includes, OfSystemHeadersStayInThePlatform)
 {
     const std::regex systemHeader(
         "(SDL2?/.*|SDL.*\\.h|GLES\\d/.*|EGL/.*|GL/.*|curl/.*|openssl/.*|zlib\\.h|ft2build\\.h|"
@@ -110,6 +112,7 @@ TEST(House, OnlyThePlatformSeesTheMachine)
                 EXPECT_TRUE(IsIn(file, "platform/json/") || !IsHeader(file))
                     << file << " is a header and includes " << include;
             if (!IsIn(file, "platform/") && !IsIn(file, "peers/")) // the servers have sockets of their own
-                EXPECT_FALSE(std::regex_match(include, systemHeader)) << file << " includes " << include;
+                EXPECT_FALSE(std::regex_match(include, systemHeader))
+                    << file << " includes " << include << ", which only the platform may";
         }
 }

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(LanguageFiles, JoinRoomsAndNameWhatOneLanguageLacks)
+TEST(LanguageFiles, AreJoinedAndReportMissingTextsAndFaults)
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const auto write = [&](const char* path, const char* text) {
@@ -30,12 +30,12 @@ TEST(LanguageFiles, JoinRoomsAndNameWhatOneLanguageLacks)
     const std::vector<std::string>& faults = languages.faults;
     ASSERT_EQ(faults.size(), 3u);
     EXPECT_TRUE(faults[0].starts_with("en/cut.json: "));
-    EXPECT_EQ(faults[1], "sv/match.json: \"alert.ok\" stands in alert.json too");
+    EXPECT_EQ(faults[1], "sv/match.json: \"alert.ok\" is in alert.json, too");
     EXPECT_EQ(faults[2], "sv/menu.json: \"menu.left\" lacks the {1} that other languages have");
     std::filesystem::remove_all(folder);
 }
 
-TEST(LanguageFiles, NameWhatIsTooLongAndWordsThatWereReplaced)
+TEST(LanguageFiles, ReportTooLongLinesAndReplacedWords)
 {
     const TextRules rules(*JsonValue::Parse(R"({"replaced": {"es": {"cog(er|e)\\b": "tomar", "árbol": "planta"}},
         "places": [{"place": "a button", "holds": 7, "keys": ["*.button"]}, {"holds": 1, "keys": ["*"]}]})"));

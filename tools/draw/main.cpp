@@ -47,5 +47,7 @@ int main(int argc, char** argv)
     world.Step();
     if (Camera::All().empty()) AddCamera();
     world.Run(argc > 3 ? std::atof(argv[3]) : 0.1);
-    return Screen::Capture()->WritePng(argv[2]) ? 0 : 1;
+    if (Screen::Capture()->WritePng(argv[2])) return 0;
+    std::cerr << "can't write " << argv[2] << '\n';
+    return 1;
 }

@@ -112,7 +112,7 @@ function play(voice, start, f, len, db,    i, at) {
 $1 == "loop" { loops = 1; next }
 $1 == "room" { room = $2; next }
 $1 == "lasts" { lasts = $2; next }
-NF < 4 { print FILENAME ": expects VOICE START PITCH LENGTH: " $0 > "/dev/stderr"; exit 1 }
+NF < 4 { print FILENAME ": isn't of the form VOICE START PITCH LENGTH: " $0 > "/dev/stderr"; exit 1 }
 { play($1, $2 + 0, pitch($3), $4 + 0, NF > 4 ? $5 + 0 : 0) }
 
 END {

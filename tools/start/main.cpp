@@ -74,7 +74,7 @@ private:
             Report("menu loaded");
         } else if (m_phase == Menu && CanTapSettings()) {
             m_phase = Ready;
-            Report("first touch that counts");
+            Report("menu takes touches");
         } else if (m_phase == Ready && Scenes::FindComponent<PlayButtonDoors>()->IsInteractable()) {
             m_phase = Search;
             Report("play button open");
@@ -169,7 +169,8 @@ void Measure(const std::string& folder, std::vector<Row>& rows)
     int status = 0;
     waitpid(child, &status, 0);
     if (status != 0 || std::string_view(phase) != LastPhase)
-        throw std::runtime_error("the game has ended on its way into a match");
+        throw std::runtime_error("the game has ended before the match began, after the phase \"" + std::string(phase) +
+                                 "\"");
 }
 
 double Median(std::vector<double> values)
@@ -201,7 +202,7 @@ int main(int count, char** arguments)
         Measure(folder, rows);
     std::filesystem::remove_all(folder);
 
-    std::printf("\n%-26s %8s %12s %12s\n", "over", "ms", "memory, MB", "own, MB");
+    std::printf("\n%-26s %8s %12s %12s\n", "end of phase", "ms", "memory, MB", "own, MB");
     for (const Row& row : rows)
         std::printf("%-26s %8.0f %12.0f %12.0f\n", row.phase.c_str(), Median(row.values[0]), Median(row.values[1]),
                     Median(row.values[2]));

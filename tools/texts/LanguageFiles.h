@@ -78,9 +78,9 @@ private:
                 const std::string key(texts.Name(i));
                 const std::string text = Clean(texts[i].AsText());
                 if (const auto [other, isNew] = all.emplace(key, Text{room, text}); !isNew)
-                    faults.push_back(language + "/" + room + ": \"" + key + "\" stands in " + other->second.room +
-                                     " too");
-                if (!texts[i].IsText()) faults.push_back(language + "/" + room + ": \"" + key + "\" is no text");
+                    faults.push_back(language + "/" + room + ": \"" + key + "\" is in " + other->second.room + ", too");
+                if (!texts[i].IsText())
+                    faults.push_back(language + "/" + room + ": \"" + key + "\" has a value that isn't a text");
                 for (const std::string& fault : m_rules.FaultsOf(language, key, text))
                     faults.push_back(language + "/" + room + ": \"" + key + "\" " + fault);
                 json.BeginObject().Name("key").Text(key).Name("value").Text(text).EndObject();

@@ -5,7 +5,7 @@
 int main(int count, char** arguments)
 {
     if (count != 3) {
-        std::cerr << "pack_texts SOURCE_FOLDER TARGET_FOLDER\n";
+        std::cerr << "usage: pack_texts SOURCE_FOLDER TARGET_FOLDER\n";
         return 2;
     }
     const LanguageFiles languages(arguments[1]);
@@ -17,6 +17,9 @@ int main(int count, char** arguments)
     const std::filesystem::path target = arguments[2];
     std::filesystem::create_directories(target);
     for (const auto& [language, json] : languages.files)
-        if (!(std::ofstream(target / (language + ".json")) << json).flush()) return 1;
+        if (const auto file = target / (language + ".json"); !(std::ofstream(file) << json).flush()) {
+            std::cerr << "pack_texts: can't write " << file.string() << "\n";
+            return 1;
+        }
     return 0;
 }

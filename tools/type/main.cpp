@@ -54,13 +54,13 @@ void Check(FT_Error error, const std::string& what)
 Letter Draw(FT_Face face, uint32_t code, FT_UInt index)
 {
     constexpr float Size = Font::LetterSize;
-    Check(FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING), "a letter");
+    Check(FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING), "can't load a letter");
     Letter letter;
     letter.glyph.code = code;
     letter.glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 / Size;
     if (face->glyph->outline.n_points == 0) return letter;
 
-    Check(FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF), "a letter's distances");
+    Check(FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF), "can't draw a letter");
     const FT_Bitmap& bitmap = face->glyph->bitmap;
     letter.width = static_cast<int>(bitmap.width);
     letter.height = static_cast<int>(bitmap.rows);
@@ -102,8 +102,8 @@ Letter DrawHollowBox()
 FT_Face Open(FT_Library library, const std::filesystem::path& file)
 {
     FT_Face face = nullptr;
-    Check(FT_New_Face(library, file.c_str(), 0, &face), file);
-    Check(FT_Set_Pixel_Sizes(face, 0, Font::LetterSize), file);
+    Check(FT_New_Face(library, file.c_str(), 0, &face), "can't open " + file.string());
+    Check(FT_Set_Pixel_Sizes(face, 0, Font::LetterSize), "can't scale " + file.string());
     return face;
 }
 
@@ -147,10 +147,10 @@ Letter DrawEmoji(FT_Face face, uint32_t code)
     constexpr int LongerSide = 44, Gap = 2; // texels
     constexpr float Middle = 0.365f, Size = Font::LetterSize;
     const FT_UInt index = FT_Get_Char_Index(face, code);
-    Check(FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE), "an emoji");
+    Check(FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE), "can't load an emoji");
     const FT_Pos longer = std::max(face->glyph->metrics.width, face->glyph->metrics.height);
     Check(FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(LongerSide * face->units_per_EM / longer)),
-          "an emoji's size");
+          "can't scale an emoji");
 
     Letter letter = Draw(face, code, index);
     const float halfWidth = static_cast<float>(letter.width) / 2 / Size;
@@ -224,9 +224,9 @@ void Write(std::ofstream& file, const T* data, size_t count)
 void Pack(const std::filesystem::path& fonts, const std::filesystem::path& emojis, const std::filesystem::path& output)
 {
     FT_Library library = nullptr;
-    Check(FT_Init_FreeType(&library), "FreeType");
+    Check(FT_Init_FreeType(&library), "can't start FreeType");
     FT_Int spread = SoftEdge;
-    Check(FT_Property_Set(library, "sdf", "spread", &spread), "the soft edge");
+    Check(FT_Property_Set(library, "sdf", "spread", &spread), "can't set the width of the soft edge");
 
     Font::Header header;
     std::vector<Letter> letters;

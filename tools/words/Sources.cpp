@@ -226,7 +226,7 @@ void ForEachWord(const std::string& language, const std::filesystem::path& packa
     if (language == "fr") return ForEachFrenchWord(packages, takeLowerCase);
     if (language == "it") return ForEachItalianWord(packages, takeLowerCase);
     if (language == "es") return ForEachSpanishWord(packages, takeLowerCase);
-    throw std::runtime_error("no source of words for the language " + language);
+    throw std::runtime_error("tools/words/Sources.cpp has no words for the language " + language);
 }
 
 void ForEachCommonWord(const std::string& language, const std::filesystem::path& packages, const TakeText& take)
