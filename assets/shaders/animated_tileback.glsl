@@ -1,8 +1,8 @@
-// A tile back whose light parts glow, over which a net of light flickers and a gleam runs. For testing.
+// An animated tile back, for testing: its light parts glow, a net of light lies on it, and a gleam runs over it.
 
-uniform float _EyeGlowAnimation = 0.0;     // 1: they glow
-uniform float _NetworkAnimation = 0.0;     // 1: it is there
-uniform vec2 _Animation = vec2(-1.0, 0.5); // where the gleam is, from -1 to 1.5, and how wide
+uniform float _EyeGlowAnimation = 0.0;     // how much the light parts glow, 0 to 1
+uniform float _NetworkAnimation = 0.0;     // how visible the net is, 0 to 1
+uniform vec2 _Animation = vec2(-1.0, 0.5); // position of the gleam, -1 to 1.5, and its width
 
 const float Size = 92.0; // of a tile
 

@@ -1,14 +1,14 @@
-// A beam of light on its foot: flat bands, paler towards the top, in which specks rise or sink.
+// An upright beam of light: flat bands, paler towards the top, in which specks rise or sink.
 
-uniform vec4 _Color1 = vec4(1.0); // outside …
-uniform vec4 _Color2 = vec4(1.0); // … and inside
-uniform float _WaveWidth2 = 1.0;     // how much of the mesh it fills
-uniform float _Motion = 0.0;         // its front: 1 is the top, 0 the foot
-uniform float _Rises = 0.0;          // 1: the front starts at the foot
+uniform vec4 _Color1 = vec4(1.0); // of the beam's sides
+uniform vec4 _Color2 = vec4(1.0); // of its middle
+uniform float _WaveWidth2 = 1.0;     // width of the beam, 1 for the whole mesh
+uniform float _Motion = 0.0;         // how much of the beam is hidden, 0 to 1, measured from …
+uniform float _Rises = 0.0;          // … the foot at 0, and the top at 1
 uniform float _Fade = 1.0;
 uniform float _Alpha = 1.0;
 uniform float _DissolveValue = 1.0;
-uniform vec4 _TextureOffset;         // of the specks
+uniform vec4 _TextureOffset;         // moves the specks
 
 float Chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
 

@@ -1,8 +1,8 @@
-// A frozen, blurred picture under darkness, with two soft lights over it.
+// A blurred picture of the screen, darkened, with two soft lights on it.
 
-uniform float _Blend = 0.0;           // of the darkness and the lights
+uniform float _Blend = 0.0;           // strength of the darkness and the lights, 0 to 1
 uniform vec4 _Color = vec4(1.0, 1.0, 1.0, 1.0);
-uniform float _DistanceOffset = 0.0;  // below 0 the picture draws together and goes, all of it at -0.5
+uniform float _DistanceOffset = 0.0;  // below 0, the picture shrinks and fades; it is invisible at -0.5
 uniform vec4 _Blob1Color = vec4(0.0, 0.0, 0.0, 0.0); // in the upper part
 uniform vec4 _Blob2Color = vec4(0.0, 0.0, 0.0, 0.0); // at the lower edge
 

@@ -1,7 +1,7 @@
 // The marking of a square that flows out from its middle, with a bright edge.
 
-uniform vec2 _TextureCenter;         // of the square, in the world
-uniform float _DistanceOffset = 2.6; // 0: nothing is there, 2.6: all of it
+uniform vec2 _TextureCenter;         // middle of the square, in the world
+uniform float _DistanceOffset = 2.6; // 0: nothing is visible, 2.6: the whole marking
 uniform float _GlowValue = 0.0;
 uniform vec2 _TextureOffset;         // moves the ragged edge
 uniform sampler2D _Noise;

@@ -1,7 +1,7 @@
-// Fire that eats a thing from a point of the world.
+// Burns a picture away, from a point in the world outwards.
 
 uniform vec4 _Center;
-uniform float _DissolveValue = 0.0; // 0: whole; it is gone 80 units away for each 1
+uniform float _DissolveValue = 0.0; // how far the fire has come, in steps of 80 units; 0: the picture is whole
 uniform float _Fade = 1.0;          // how bright the fire is
 
 float Chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }

@@ -1,8 +1,8 @@
-// A booster card: grey while it is locked, a light that runs over it, and fire that eats it from its middle.
+// A booster card. It can be grey while it is locked, have a light that runs over it, and burn away from its middle.
 
-uniform vec2 _Center;                          // in the world
-uniform float _DistanceOffset = -1.3;          // of the light; it comes up behind this one and is gone at 1.3
-uniform float _DissolveValue = -0.5;           // whole; 2.5: gone
+uniform vec2 _Center;                          // of the card, in the world
+uniform float _DistanceOffset = -1.3;          // position of the light; it is invisible at -1.3 and at 1.3
+uniform float _DissolveValue = -0.5;           // how far the card has burnt: not at all at -0.5, wholly at 2.5
 uniform vec4 _Tint = vec4(1.0, 1.0, 1.0, 0.0); // alpha 1: grey
 uniform vec4 _TextureOffset;                   // moves a light along the frame …
 uniform float _Glint = 0.0;                    // … if this is 1

@@ -1,18 +1,20 @@
-// What every shader may call. Colours are premultiplied by their alpha.
+// Functions that every shader may call. Colours are premultiplied by their alpha.
 
-uniform sampler2DArray _Art; // the letters, too
+uniform sampler2DArray _Art; // the pages of sprites and letters
 uniform sampler2D _MainTex;
 
-// How much of a pixel a letter covers, by the distance to its outline; `bolder` moves that outwards, 1 by the whole soft
-// edge.
+// Returns how much of a pixel a letter covers. `distance` is the stored distance to its outline, 0.5 on the outline
+// itself. `bolder` moves the outline outwards, at 1 by the whole width of the soft edge.
 float Letter(float distance, vec2 uv, float bolder)
 {
     vec2 texels = fwidth(uv) * vec2(textureSize(_Art, 0).xy);
-    float softness = max(texels.x, texels.y) / 16.0; // a texel is a sixteenth of the range
+    float softness = max(texels.x, texels.y) / 16.0; // a step of one texel changes the distance by a sixteenth
     return clamp((distance - 0.5 + bolder * 0.5) / max(softness, 0.001) + 0.5, 0.0, 1.0);
 }
 
-// What a vertex points at. Where the processor draws, it computes every branch, so there is one look for art and letters.
+// Returns the colour that a vertex refers to. From 0 on, `uv.z` is the page of a sprite. At -1 it means the picture, or
+// white if there is none. Below, it means a letter. Sprites and letters share one texture access, since the processor
+// computes both branches when it has to draw.
 vec4 TextureAt(vec3 uv)
 {
 #ifdef ONLY_ART
@@ -20,7 +22,7 @@ vec4 TextureAt(vec3 uv)
 #elif defined(ONLY_PICTURE)
     return texture(_MainTex, uv.xy);
 #else
-    float place = max(-2.0 - uv.z, 0.0); // of a letter: four layers a page, and how much bolder it is
+    float place = max(-2.0 - uv.z, 0.0); // of a letter: the layer, four in each page, plus how much bolder it is
     float layer = floor(place + 0.01);
     float page = floor(layer / 4.0);
     bool isLetter = uv.z < -1.5;

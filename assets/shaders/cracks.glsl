@@ -1,4 +1,5 @@
-// Cracks through which light falls: the mesh's picture says how near they are, its alpha how far they have opened.
+// Cracks with light in them. The red of the mesh's picture says how near a crack is, and the alpha of the mesh's colour
+// how far the cracks have opened.
 
 vec4 Paint()
 {

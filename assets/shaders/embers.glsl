@@ -1,11 +1,11 @@
 // Flat tongues of fire around a tile, on a disc that is twice as wide as the tile.
 
-uniform vec4 _Color1 = vec4(1.0, 0.8, 0.32, 1.0); // near the tile …
-uniform vec4 _Color2 = vec4(1.0, 0.61, 0.29, 1.0); // … and the tips
+uniform vec4 _Color1 = vec4(1.0, 0.8, 0.32, 1.0); // of the flames near the tile …
+uniform vec4 _Color2 = vec4(1.0, 0.61, 0.29, 1.0); // … and of their tips
 uniform vec4 _Color = vec4(1.0);
 uniform vec4 _TextureOffset;
 uniform float _DistanceOffset = 1.0; // the height of the tongues
-uniform float _DissolveValue = 1.0;  // 0: gone
+uniform float _DissolveValue = 1.0;  // 0: the flames are gone
 
 vec4 Paint()
 {

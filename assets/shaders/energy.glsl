@@ -1,6 +1,6 @@
-// The fill of the energy bar: pale where the chosen hand will take it away, with a light that runs along it.
+// The fill of the energy bar. It is pale where the energy will be spent on the chosen cards, and a light runs along it.
 
-uniform vec2 _Place = vec2(0.0, 1.0); // of its left end in the world, and its scale
+uniform vec2 _Place = vec2(0.0, 1.0); // position of the bar's left end in the world, and the scale of the bar
 uniform float _XLimit = 10000.0;      // where the pale part begins
 uniform float _GlowXPosition = -20.0;
 uniform float _GlowWidth = 0.003; // the smaller, the wider

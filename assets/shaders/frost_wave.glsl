@@ -1,16 +1,16 @@
-// A front of frost around a point of the world: flat bands of ice behind its edge, and stars of snow that glimmer.
+// A wave of frost around a point in the world: flat bands of ice behind its edge, and glimmering stars of snow.
 
 uniform vec4 _ShockWaveCenter;
-uniform float _DistanceOffset = 0.0; // how far the edge has come
-uniform float _WaveWidth = 430.0;    // behind the edge …
-uniform float _WaveWidth2 = 25.0;    // … and before it
+uniform float _DistanceOffset = 0.0; // radius of the edge
+uniform float _WaveWidth = 430.0;    // width of the ice behind the edge …
+uniform float _WaveWidth2 = 25.0;    // … and in front of it
 uniform float _GlimmerAnimation = 0.0;
-uniform float _Ice = 1.0;   // how much the bands cover
-uniform float _Stars = 0.0; // the same of the stars
+uniform float _Ice = 1.0;   // opacity of the bands
+uniform float _Stars = 0.0; // opacity of the stars
 
 float Chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
 
-// Six arms with small barbs.
+// Returns how much of the pixel a snow star covers, which has six arms with small barbs.
 float Star(vec2 place, float size)
 {
     float angle = atan(place.y, place.x), arm = 1.0471976;

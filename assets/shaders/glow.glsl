@@ -1,10 +1,10 @@
-// Light whose brightness from the middle to the edge is a row of pixels: a disc, or a band that lies across.
+// A disc of light, or a horizontal band. The texture is a row of pixels: the brightness from the middle to the edge.
 
 uniform sampler2D _ContourTex;
 uniform vec4 _InnerColor = vec4(1.0);
 uniform vec4 _OuterColor = vec4(1.0);
 uniform float _Intensity = 1.0;
-uniform float _Band = 0.0; // 1: a band
+uniform float _Band = 0.0; // 0: a disc, 1: a band
 
 vec4 Paint()
 {

@@ -1,4 +1,4 @@
-// Almost grey and a quarter darker: what the player doesn't own or can't use.
+// Makes a picture almost grey and a quarter darker, for things that the player doesn't own or can't use.
 
 uniform float _Saturation = 0.08;
 uniform vec4 _Brightness = vec4(0.72, 0.76, 0.8, 1.0);

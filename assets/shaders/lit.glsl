@@ -1,4 +1,4 @@
-// A little lighter, but what is dark stays dark: a button under the mouse.
+// Makes a picture a little lighter, but not its dark parts. For a button under the mouse pointer.
 
 vec4 Paint()
 {

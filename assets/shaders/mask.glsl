@@ -1,4 +1,4 @@
-// The outline of a mask.
+// Draws a mask: its area is where the picture is at least half opaque.
 
 vec4 Paint()
 {

@@ -1,7 +1,7 @@
-// Gathers out of dust, beginning at one side.
+// A picture that appears out of dust.
 
-uniform float _DissolveValue = 1.5; // below 0 nothing is there, above 1.2 everything
-uniform vec4 _Center = vec4(0.0, 0.0, 0.0, 0.0); // where the dust lies
+uniform float _DissolveValue = 1.5; // below 0 nothing is visible, above 1.3 everything
+uniform vec4 _Center = vec4(0.0, 0.0, 0.0, 0.0); // shifts the pattern of the dust
 
 vec4 Paint()
 {

@@ -1,5 +1,4 @@
-// The picture of a card that nobody knows yet: three flames in front of a light that breathes, inside the arch of the
-// frame.
+// The picture of an unknown card: three flames in front of a pulsing light, inside the arch of the card's frame.
 
 uniform vec4 _Ground = vec4(0.039, 0.235, 0.282, 1.0);
 uniform vec4 _Light = vec4(0.106, 0.498, 0.573, 1.0);
@@ -10,17 +9,17 @@ uniform float _SpriteDissolve3 = 0.0;
 uniform vec4 _spriteOffset1;
 uniform vec4 _spriteOffset2;
 uniform vec4 _spriteOffset3;
-uniform vec4 _spriteTransform1 = vec4(1.0, 0.0, 0.0, 1.0); // a turn and, divided by the size, a 2 x 2 matrix by rows
+uniform vec4 _spriteTransform1 = vec4(1.0, 0.0, 0.0, 1.0); // rotation divided by size, as a 2 x 2 matrix by rows
 uniform vec4 _spriteTransform2 = vec4(1.0, 0.0, 0.0, 1.0);
 uniform vec4 _spriteTransform3 = vec4(1.0, 0.0, 0.0, 1.0);
 uniform sampler2D _Noise;
 
-const vec2 Half = vec2(86.0, 126.0); // of the face, in units of the card
+const vec2 Half = vec2(86.0, 126.0); // half the size of the picture, in units
 
-// How much of a pixel lies inside, by the distance into a shape.
+// Returns how much of a pixel is inside a shape, given the pixel's distance from its edge inwards.
 float Inside(float distance) { return clamp(distance / max(fwidth(distance), 0.0001), 0.0, 1.0); }
 
-// Distance into a drop whose tip is at the top and bends to the side.
+// Returns the distance into a drop, whose tip is at the top and bends to the side.
 float Drop(vec2 place)
 {
     place.x += 0.16 * place.y * place.y * step(0.0, place.y);
@@ -38,7 +37,7 @@ vec3 Flame(vec3 below, vec2 place, vec4 offset, vec4 turn, float dissolve)
     return mix(below, color, there * Inside(Drop(at)));
 }
 
-// Distance into the frame's arch, whose lower corners are round, too.
+// Returns the distance into the frame's arch, whose lower corners are round.
 float Arch(vec2 place)
 {
     vec2 corner = vec2(abs(place.x) - 76.0, -112.0 - place.y);

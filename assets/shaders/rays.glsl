@@ -1,8 +1,8 @@
-// The sun comes up: a disc and its rays, which turn.
+// A rising sun: a disc with rotating rays.
 
-uniform vec4 _Color1 = vec4(1.0);   // the disc …
-uniform vec4 _Color1_2 = vec4(1.0); // … and the rays
-uniform vec4 _TextureOffset;
+uniform vec4 _Color1 = vec4(1.0);   // of the disc …
+uniform vec4 _Color1_2 = vec4(1.0); // … and of the rays
+uniform vec4 _TextureOffset;        // x: rotation of the rays, 1 for a full one; z: seconds since the start
 
 vec4 Paint()
 {

@@ -1,6 +1,6 @@
 // A silhouette that turns into the picture.
 
-uniform float _DistanceOffset = 0.0; // 1: the picture
+uniform float _DistanceOffset = 0.0; // 0: the silhouette, 1: the picture
 
 vec4 Paint()
 {

@@ -1,8 +1,8 @@
 // Rings that run outwards over a disc.
 
 uniform vec4 _Color1 = vec4(1.0);
-uniform float _DistanceOffset = 0.0; // how far they have run, in rings
-uniform float _DissolveValue = 1.0;  // 0: gone
+uniform float _DistanceOffset = 0.0; // how far the rings have moved; 2 is the distance between two
+uniform float _DissolveValue = 1.0;  // 0: the rings are gone
 
 vec4 Paint()
 {

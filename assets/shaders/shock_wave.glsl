@@ -1,12 +1,12 @@
-// A flat ring on a disc; its rim is 1.
+// A flat ring on a disc. Distances are from the middle, and 1 is the disc's edge.
 
 uniform float _DistanceOffset = 0.0; // where the ring's two colours meet
-uniform float _WaveWidth = 0.2;      // of the inner one …
+uniform float _WaveWidth = 0.2;      // width of the inner colour …
 uniform float _WaveWidth2 = 0.05;    // … and of the outer one
 uniform vec4 _Color1 = vec4(1.0);
 uniform vec4 _Color2 = vec4(1.0);
-uniform float _DissolveValue = 1.0; // 0.5: worn away from within
-uniform float _Opacity = 0.5;       // 0.5 is all
+uniform float _DissolveValue = 1.0; // at 0.5, the inner colour is gone
+uniform float _Opacity = 0.5;       // 0.5 is fully opaque
 
 vec4 Paint()
 {

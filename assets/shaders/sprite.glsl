@@ -1,3 +1,3 @@
-// Art, text and meshes as they are, tinted.
+// Draws art, texts and meshes, tinted with their colour.
 
 vec4 Paint() { return MainTexture() * v_color; }

@@ -1,4 +1,4 @@
-// One picture that turns into another.
+// Blends one picture into another.
 
 uniform sampler2D _SecondaryTex;
 uniform float _Blend = 0.0;

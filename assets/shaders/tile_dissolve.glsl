@@ -1,7 +1,7 @@
-// Crumbles away in grains; those that go next glow.
+// A tile that crumbles away in grains, which glow just before they disappear.
 
-uniform float _DissolveAnimation = 0.0; // 0: whole, 1: gone
-uniform vec4 _TextureOffset = vec4(0.0, 0.0, 0.0, 0.0); // of the grains
+uniform float _DissolveAnimation = 0.0; // 0: the tile is whole, 1: it is gone
+uniform vec4 _TextureOffset = vec4(0.0, 0.0, 0.0, 0.0); // shifts the pattern of the grains
 
 float Grain(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
 

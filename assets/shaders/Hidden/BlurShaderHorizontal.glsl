@@ -1,4 +1,4 @@
-// Blurs a picture from side to side.
+// Blurs a picture horizontally.
 
 uniform float _PixelSize = 0.005;
 

@@ -1,4 +1,4 @@
-// Blurs a picture up and down.
+// Blurs a picture vertically.
 
 uniform float _PixelSize = 0.005;
 

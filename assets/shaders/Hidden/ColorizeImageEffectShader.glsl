@@ -1,5 +1,5 @@
-// Sinks the picture into two colours, from above to below, with two faint lights that wander through them. The alpha of
-// a colour says how much of the picture it covers.
+// Covers the picture with a gradient of two colours, from top to bottom, and with two faint lights that move. The alpha
+// of a colour says how much of the picture it covers.
 
 uniform float _Blend = 0.0;
 uniform vec4 _Color1 = vec4(0.027, 0.106, 0.141, 0.66);

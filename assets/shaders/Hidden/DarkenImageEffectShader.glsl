@@ -1,4 +1,4 @@
-// Lays darkness over the picture.
+// Darkens the picture.
 
 uniform float _Blend = 0.0;
 uniform sampler2D _Overlay;

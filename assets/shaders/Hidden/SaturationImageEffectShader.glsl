@@ -1,6 +1,6 @@
-// The picture in its colours, or in grey at 0.
+// Takes the colours out of the picture.
 
-uniform float _Blend = 1.0;
+uniform float _Blend = 1.0; // 0: grey, 1: in full colour
 
 vec4 Paint()
 {

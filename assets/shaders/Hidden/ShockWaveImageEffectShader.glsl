@@ -1,4 +1,4 @@
-// Bends the picture along a ring that runs outwards, roughened by noise.
+// Distorts the picture along a ring that runs outwards. Noise makes the distortion uneven.
 
 uniform float _DistortionScale = 0.03;
 uniform float _NoiceScale = 2.0;
@@ -7,8 +7,8 @@ uniform sampler2D _Wave;
 uniform float _AnimationTime = 0.0;
 uniform float _ScreenRatio = 1.78;
 
-const float Speed = 0.3;  // of the screen's width in a unit of the animation's time
-const float Width = 0.22; // of the ring
+const float Speed = 0.3;  // how much the ring's radius grows per unit of `_AnimationTime`; 1 is the screen's width
+const float Width = 0.22; // of the ring, in the same unit
 
 vec4 Paint()
 {
