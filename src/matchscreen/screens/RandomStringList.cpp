@@ -32,7 +32,7 @@ int64_t RandomStringList::CountUse(const StringEntry& entry) const
 }
 
 // Tournaments and other matches share the index of the next string. Strings that are skipped count as used.
-std::optional<std::string> RandomStringList::GetNext(bool forTournament) const
+std::optional<std::string> RandomStringList::GetNext(MatchKind kind) const
 {
     const std::string indexKey = "RandomStringList#NextIndex." + listId;
     for (size_t attempt = 0; attempt < strings.size(); ++attempt) {
@@ -40,7 +40,8 @@ std::optional<std::string> RandomStringList::GetNext(bool forTournament) const
         Preferences::Current().Set(indexKey, index + 1);
         const StringEntry& entry = strings[static_cast<size_t>(index) % strings.size()];
         const bool isNew = CountUse(entry) == 0;
-        if ((isNew || !entry.showOnceOnly) && (entry.showInTournament || !forTournament)) return entry.str;
+        if ((isNew || !entry.showOnceOnly) && (entry.showInTournament || kind != MatchKind::Tournament))
+            return entry.str;
     }
     return {};
 }

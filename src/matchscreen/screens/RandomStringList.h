@@ -28,14 +28,16 @@ public:
     static std::shared_ptr<const RandomStringList> Load(std::string_view name);
 
     // Return none if there is nothing left to show.
-    std::optional<std::string> GetNextString() const { return GetNext(false); }
-    std::optional<std::string> GetNextTournamentString() const { return GetNext(true); }
+    std::optional<std::string> GetNextString() const { return GetNext(MatchKind::Usual); }
+    std::optional<std::string> GetNextTournamentString() const { return GetNext(MatchKind::Tournament); }
     // Picks at random; returns "" if no string is left. A string that is `showOnceOnly` isn't returned again.
     std::string GetRandomString() const;
 
 private:
+    enum class MatchKind { Usual, Tournament };
+
     void Init();
-    std::optional<std::string> GetNext(bool forTournament) const;
+    std::optional<std::string> GetNext(MatchKind kind) const;
     // Returns how often the string was used before.
     int64_t CountUse(const StringEntry& entry) const;
     std::string GetUseCountKey(const StringEntry& entry) const;
