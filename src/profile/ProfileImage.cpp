@@ -94,7 +94,8 @@ void ProfileImage::Show()
 {
     m_meshRenderer->SetEnabled(true);
     m_frame->SetEnabled(true);
-    if (m_tutorialProfileImage) m_tutorialProfileImage->GetComponent<PortraitCover>()->ToggleActivation(false);
+    constexpr bool ForceShow = false;
+    if (m_tutorialProfileImage) m_tutorialProfileImage->GetComponent<PortraitCover>()->ToggleActivation(ForceShow);
 }
 
 // ---- the league ----

@@ -35,8 +35,10 @@ protected:
     static std::vector<FoundSolution> Make(const Moves& moves)
     {
         std::vector<FoundSolution> solutions;
-        for (const auto& [score, word] : moves)
-            solutions.emplace_back(MoveResultSimple(true, score, word));
+        for (const auto& [score, word] : moves) {
+            constexpr bool IsValid = true;
+            solutions.emplace_back(MoveResultSimple(IsValid, score, word));
+        }
         return solutions;
     }
     // Lets the bot pick from the moves 400 times. Returns how often it has picked each score.
@@ -115,11 +117,12 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
     const Ref improved = deal(u'B'), other = deal(u'C');
     bot.SetBoosterTargets({improved});
     bot.UseBoosterTargets();
+    constexpr bool HasCrossingWord = false;
     for (const auto pick : {Dynamic, Tournament})
         for (int i = 0; i < 20; ++i) {
             auto moves = Make({{12, "CAT"}, {10, "BAT"}});
-            moves[0].Add(other->GetTile()->m_id, 4, 4, false);
-            moves[1].Add(improved->GetTile()->m_id, 4, 4, false);
+            moves[0].Add(other->GetTile()->m_id, 4, 4, HasCrossingWord);
+            moves[1].Add(improved->GetTile()->m_id, 4, 4, HasCrossingWord);
             ASSERT_EQ((bot.*pick)(moves).GetExpectedMoveResult()->GetWord(), "BAT");
         }
 }

@@ -31,7 +31,8 @@ private:
         for (const FoundSolution& move : moves)
             if (!closest || distance(move) < distance(*closest)) closest = &move;
         if (closest) Lay(*m_client.flow, *closest);
-        m_client.flow->SubmitLocalPlayer(m_client.id, false);
+        constexpr bool TimeRanOut = false;
+        m_client.flow->SubmitLocalPlayer(m_client.id, TimeRanOut);
     }
 
     MatchClient& m_client;

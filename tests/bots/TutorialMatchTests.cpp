@@ -169,7 +169,8 @@ protected:
     }
     void Pass()
     {
-        client.Do([&] { client.flow->SubmitLocalPlayer(client.id, false); });
+        constexpr bool TimeRanOut = false;
+        client.Do([&] { client.flow->SubmitLocalPlayer(client.id, TimeRanOut); });
     }
     BoosterCard& LastCard() const
     {

@@ -79,7 +79,8 @@ TEST_F(MatchPictures, AreSavedOfAWholeMatch)
     ASSERT_TRUE(RunUntil([&] { return isLaid; }));
     Run(3);
     Save("match");
-    runa.Do([&] { runa.flow->SubmitLocalPlayer(runa.id, false); });
+    constexpr bool TimeRanOut = false;
+    runa.Do([&] { runa.flow->SubmitLocalPlayer(runa.id, TimeRanOut); });
     ASSERT_TRUE(RunUntil([&] { return runa.isOver; }));
     Run(8);
     Save("match_result");

@@ -99,13 +99,18 @@ protected:
         });
     }
 
+    static void Submit(MatchClient& player)
+    {
+        constexpr bool TimeRanOut = false;
+        player.flow->SubmitLocalPlayer(player.id, TimeRanOut);
+    }
     // Marks a tile in the player's hand to be discarded when the next turn begins, and ends the turn. Returns the
     // tile's id.
     static int32_t EndTurnDiscardingTile(MatchClient& player)
     {
         ActiveLetterTile& tile = *player.flow->GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles()[0];
         tile.GetTileModifier()->ActivateDiscardIfNotUsed(player.flow->GetCurrentTurn()->m_index + 1, tile);
-        player.flow->SubmitLocalPlayer(player.id, false);
+        Submit(player);
         return tile.GetTile()->m_id;
     }
 
@@ -424,7 +429,7 @@ TEST_F(MatchTest, ADeviceThatMissedTurnsCatchesUp)
     MatchClient& other = PlayerOf(5);
     away.onOwnTurn = [&] {
         away.LayWord([&] {
-            const auto submit = [&] { away.flow->SubmitLocalPlayer(away.id, false); };
+            const auto submit = [&] { Submit(away); };
             if (away.flow->GetCurrentTurn()->m_index == 4)
                 away.GoOffline(submit);
             else
@@ -455,7 +460,7 @@ TEST_F(MatchTest, ADeviceThatComesBackShowsTheCurrentTurn)
 {
     Meet("freeze_time");
     MatchClient &away = PlayerOf(0), &other = PlayerOf(1);
-    away.onOwnTurn = [&] { away.GoOffline([&] { away.flow->SubmitLocalPlayer(away.id, false); }); };
+    away.onOwnTurn = [&] { away.GoOffline([&] { Submit(away); }); };
     other.onOwnTurn = [&] {
         BoosterCard& card = *BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards()[0];
         card.SetBoosterAsActivated();
@@ -524,7 +529,7 @@ TEST_F(MatchTest, ThePlayersMayEnterAtDifferentTimes)
             player->FindOpponent();
             player->onOwnTurn = [player] { // ends the first turn at once
                 if (player->flow->GetCurrentTurn()->m_index > 0) return player->PlayWord();
-                player->flow->SubmitLocalPlayer(player->id, false);
+                Submit(*player);
             };
         }
         ASSERT_TRUE(RunUntil(

@@ -18,6 +18,7 @@ REGISTER_COMPONENT(Settings)
 
 namespace {
 
+constexpr bool FadeIn = false;
 constexpr float FadeTime = 0.3f;
 
 } // namespace
@@ -42,7 +43,7 @@ void Settings::HideOverlay()
     if (!std::exchange(m_visible, false)) return;
     SceneObjectExtensions::CustomActivate(GetObject(), false, {},
                                           [] { PopupManager::Instance()->ShowPopupCamera(false); });
-    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(false, 0, FadeTime);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(FadeIn, 0, FadeTime);
 }
 
 void Settings::Resign()

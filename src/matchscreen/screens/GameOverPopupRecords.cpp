@@ -47,7 +47,8 @@ void GameOverPopup::UpdateTutorialProgress()
         MatchStakes::SettleTrophies(); // the tutorial doesn't change them
     }
     if (isIntroMatch) --progress.IntroGamesCount;
-    if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(true);
+    constexpr bool ForceShow = true;
+    if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(ForceShow);
 }
 
 void GameOverPopup::AddRecentOpponent() const

@@ -17,6 +17,14 @@ using OstrelRTP::ProcessState;
 using OstrelRTP::RtpHost;
 using SceneObjectExtensions::CustomActivate;
 
+namespace {
+
+constexpr bool FadeIn = true, FadeOut = false;
+constexpr float Darkness = 0.7f;
+constexpr float FadeInTime = 0.3f, FadeOutTime = 0.6f;
+
+} // namespace
+
 void ConnectionLost::OnStart()
 {
     if (RtpHost* host = RtpHost::Instance())
@@ -55,7 +63,7 @@ void ConnectionLost::ShowConnectionLost()
 {
     if (std::exchange(m_isVisible, true)) return;
     PopupManager::Instance()->ShowPopupCamera(true);
-    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, 0.7f, 0.3f);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(FadeIn, Darkness, FadeInTime);
     CustomActivate(*m_connectionLost, true);
 }
 
@@ -63,7 +71,7 @@ void ConnectionLost::HideConnectionLost()
 {
     if (!m_isVisible) return;
     Debug::Log("Reconnected");
-    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(false, 0, 0.6f);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(FadeOut, 0, FadeOutTime);
     CustomActivate(*m_connectionLost, false, {}, [this] {
         PopupManager::Instance()->ShowPopupCamera(false);
         m_isVisible = false;
