@@ -21,11 +21,11 @@ void BoosterSectionCell::SetUpCell(const Boosters& boosters, std::string_view he
     for (const auto& booster : boosters)
         AddCard(booster);
 
-    const float duplicates = m_boostersUserOwnsSection && duplicatesVisible ? m_heightOfDuplicates : 0;
-    m_fixedLayout->GetTransform().SetLocalPosition(m_boosterLayoutPosition - Vector3(0, duplicates, 0));
+    const float duplicatesHeight = m_boostersUserOwnsSection && duplicatesVisible ? m_heightOfDuplicates : 0;
+    m_fixedLayout->GetTransform().SetLocalPosition(m_boosterLayoutPosition - Vector3(0, duplicatesHeight, 0));
     m_fixedLayout->RepositionChildren();
     m_height = m_bottomPadding + m_header +
-               m_fixedLayout->GetSize().y * static_cast<float>(m_fixedLayout->GetNumberOfRows()) + duplicates;
+               m_fixedLayout->GetSize().y * static_cast<float>(m_fixedLayout->GetNumberOfRows()) + duplicatesHeight;
     m_background->SetDimensions(
         {m_background->GetDimensions().x, std::max(0.0f, m_height - m_header + m_backgroundExtraPadding)});
 }

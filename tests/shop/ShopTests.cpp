@@ -241,7 +241,7 @@ TEST(Shop, SellsNewCardsAfterMidnight)
     state.DailyCardsTimestampEnd = Times::TicksFromUnix(
         CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()) + 30'000);
     state.DailyCardsInShop = {{"no_longer_known"}};
-    menu.world.Run(100);
+    menu.world.Run(100); // past midnight
     EXPECT_EQ(cards().size(), 3);
 }
 

@@ -181,7 +181,7 @@ Sequence PackCards::DealAgain()
     }
     co_await Seconds(delay + 0.6f);
 
-    for (size_t left = m_cards.size(); left > 1; --left)
+    for (size_t left = m_cards.size(); left > 1; --left) // shuffles
         std::swap(m_cards[left - 1], m_cards[Random::Range(0, static_cast<int32_t>(left))]);
     Spread();
 }
@@ -236,12 +236,13 @@ Sequence PackCards::Settle(RevealCardEffect& card, int slot, float delay) const
 void PackCards::SendPickedToCollection()
 {
     constexpr float Time = 0.35f;
+    constexpr Vector3 CollectionTab{-200, -667, 0};
 
     Audio::Post("CARD_DROPED");
     for (const Ref<RevealCardEffect>& card : m_cards) {
         KillTweens(card->GetTransform()); // it may still be moving to its position beside the picked card
         if (card != m_selectedCardToReveal) ScaleTo(card->GetTransform(), 0, 0.15f, Ease::InCubic);
     }
-    MoveTo(m_selectedCardToReveal->GetTransform(), {-200, -667, 0}, Time, Ease::InCubic);
+    MoveTo(m_selectedCardToReveal->GetTransform(), CollectionTab, Time, Ease::InCubic);
     ScaleTo(m_selectedCardToReveal->GetTransform(), 0, Time, Ease::InCubic);
 }
