@@ -35,7 +35,7 @@ public:
         for (MatchClient* player : {&phone, &other}) {
             player->onOwnTurn = [this, player, match] {
                 constexpr int LastTurn = 9;
-                const auto submit = [player] { player->flow->SubmitLocalPlayer(player->id, false); };
+                const auto submit = [player] { player->SubmitMove(); };
                 const bool laysWords = player == &phone ? match.laysWords : match.opponentLaysWords;
                 if (match.isOfflineAtTheEnd && player->flow->GetCurrentTurn()->m_index == LastTurn) {
                     // The player's last move still goes out, but the phone gets no answer, and no result either.

@@ -125,7 +125,7 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     };
     const auto win = [&] {
         const int64_t before = player.BackendHas(Coins);
-        player.PlayMatch(true);
+        player.WinMatch();
         return player.BackendHas(Coins) - before;
     };
     player.now += 365 * Times::MillisecondsPerDay;

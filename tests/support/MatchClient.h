@@ -126,8 +126,10 @@ public:
     // Lays the first move that the solver finds for whoever's turn it is, and submits it.
     void PlayWord()
     {
-        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, false); });
+        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, TimeRanOut); });
     }
+    // Submits the tiles that the client's player has laid.
+    void SubmitMove() { flow->SubmitLocalPlayer(id, TimeRanOut); }
     void LayWord(std::function<void()> next = [] {}) { ::LayWord(*flow, std::move(next)); }
 
     // Lists everything on which both devices must agree.
@@ -168,6 +170,8 @@ public:
     bool isOver = false;
 
 private:
+    static constexpr bool TimeRanOut = false;
+
     struct IgnoringHandler : OstrelRTP::MessageHandler {
         void ReceivedMessage(OstrelRTP::Message) override {}
         void OnStateChange(OstrelRTP::ConnectionState) override {}

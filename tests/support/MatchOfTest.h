@@ -89,7 +89,7 @@ public:
         auto record = std::make_shared<Tile>(letter, score, 0, 0);
         bag.GiveTileAnId(*record);
         ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
-        hand.AddToHand(tile, true, true);
+        hand.AddToHand(tile);
         return tile;
     }
 

@@ -97,6 +97,7 @@ public:
 
     // ---- the player's actions ----
 
+    void WinMatch() { PlayMatch(true); }
     void PlayMatch(bool won)
     {
         EnergyMethods::TryRegenerateEnergy();

@@ -104,7 +104,7 @@ public:
         int64_t cards = 0;
         for (const auto& item : books.GetInventory(player))
             if (item.name.starts_with("b_")) cards += item.count;
-        EXPECT_EQ(CountOpenPacks(), 0);
+        EXPECT_EQ(CountOpenPacks(), 0) << "a paid pack has given no card";
         TournamentLedger tournaments;
         tournaments.RecordRun();
         tournaments.ExpectAllPaid();
@@ -115,7 +115,8 @@ public:
         EXPECT_EQ(CommerceMethods::AvailableGems(), books.GetBalance(player, Gems));
         EXPECT_EQ(CommerceMethods::AvailableDust(), books.GetBalance(player, Dust));
         if (countBookings("amount < 0 AND reason GLOB 'Unlimited_energy*'") > 0)
-            EXPECT_NE(UserMethods::PlayerState().UnlimitedEnergyTimestamp, 0);
+            EXPECT_NE(UserMethods::PlayerState().UnlimitedEnergyTimestamp, 0)
+                << "unlimited energy was paid for, but hasn't begun";
     }
 
 private:

@@ -48,7 +48,7 @@ struct TilesOfTest {
     ActiveLetterTile& DealToOpponent(char16_t letter)
     {
         ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, 1, -1, 0));
-        match.opponent.GetPlayerHand().AddToHand(tile, true, true);
+        match.opponent.GetPlayerHand().AddToHand(tile);
         return tile;
     }
 

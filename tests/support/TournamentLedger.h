@@ -47,10 +47,11 @@ public:
         ForEachTier([&](const Tournament& tournament, const TournamentTier& tier) {
             for (int32_t wins = 1; wins <= TournamentHelper::GetHighestWinForTournament(tournament); ++wins)
                 if (const Product tileBack = RewardFor(tournament.overallOneTimeRewards, wins))
-                    EXPECT_EQ(m_books.CountOwned(m_player, tileBack->name), 1) << tileBack->name;
+                    EXPECT_EQ(m_books.CountOwned(m_player, tileBack->name), 1)
+                        << "the tile back " << tileBack->name << " must be given once";
             for (size_t wins = 1; tier.rewardProducts && wins < tier.rewardProducts->size(); ++wins) {
                 const std::string money = MoneyProductOf(*RewardFor(tier.rewardProducts, static_cast<int64_t>(wins)));
-                EXPECT_EQ(CountPaid(money), expectedPrizes[money]) << money;
+                EXPECT_EQ(CountPaid(money), expectedPrizes[money]) << "payments of the prize " << money;
             }
             for (int64_t wins = 1; wins <= MostWins; ++wins)
                 if (const Product oneTime = RewardFor(tier.oneTimeProducts, wins)) {
@@ -59,7 +60,7 @@ public:
                 }
         });
         for (const auto& [name, count] : expectedOneTimes)
-            EXPECT_GE(paidOneTimes[name], count) << name;
+            EXPECT_GE(paidOneTimes[name], count) << "the one-time reward " << name << " wasn't given";
     }
 
     // Counts the cards that tournaments have brought.
