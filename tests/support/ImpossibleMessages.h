@@ -12,8 +12,8 @@
 #include <string>
 #include <vector>
 
-// Makes messages that a tampered opponent or a broken room may send: damaged ones, and match states with values that
-// are impossible in a match.
+// Makes messages that an opponent's tampered game or a broken room may send: damaged ones, and match states with values
+// that are impossible in a match.
 class ImpossibleMessages {
     using Message = OstrelRTP::Message;
 

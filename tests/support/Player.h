@@ -79,6 +79,7 @@ public:
         };
     }
 
+    // Looks for an opponent, and then joins the room of their match.
     OstrelRTP::RtpLifeCycleHandler& Start(OstrelRTP::RtpConfiguration configuration = {},
                                           Parameters parameters = {{"language", "sv"}})
     {
@@ -118,7 +119,8 @@ public:
     int64_t id = 0;
     std::unique_ptr<OstrelConnector::QueueExecutor> queue;
     std::unique_ptr<OstrelRTP::RtpLifeCycleHandler> match;
-    std::weak_ptr<TestConnection> connection; // the latest
+    std::weak_ptr<TestConnection> connection; // the latest one
+    // What the next connections do when they have to connect.
     std::function<void(TestConnection&)> onConnect = &TestConnection::ConnectToServer;
     std::vector<std::string> receivedBroadcasts;
     std::vector<std::string> receivedStates;

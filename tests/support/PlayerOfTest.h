@@ -86,7 +86,7 @@ public:
             PassSeconds(1);
         }
     }
-    // Runs until no request has been waiting for 5 seconds.
+    // Runs until the queue of requests has been empty for 5 seconds.
     void FinishRequests()
     {
         for (int idleSeconds = 0; idleSeconds < 5;) {
@@ -154,7 +154,7 @@ public:
     int32_t CountCards() { return BoosterHelper::GetAmountOfBoostersUserOwns(); }
 
     int64_t now = 1'767'225'600'000; // the first day of 2026
-    bool picksBlindly = false;       // from packs, as people do, who see only the backs of the cards
+    bool picksBlindly = false;       // takes the first card of a pack, new or not: people see only the backs
     std::shared_ptr<Backend> backend;
     std::unique_ptr<World> world;
     int64_t id = 0;

@@ -135,7 +135,7 @@ private:
         // A card at the last moment of a turn is the likeliest to make the devices disagree, so play many of them.
         if (mayPlay && timeLeft < 1.2 && m_chance.Happens(0.5)) return PlayCard(finger);
         if (finger == 1 && mayPlay && m_chance.Happens(m_isHasty ? 0.4 : 0.04)) return LayWordByTouch();
-        switch (m_chance.Below(mayPlay ? 12 : 24)) {
+        switch (m_chance.Below(mayPlay ? 12 : 24)) { // players do less in the opponent's turn
         case 0:
         case 1:
             return PlayCard(finger);

@@ -120,7 +120,7 @@ public:
     }
 
 private:
-    static constexpr int64_t StartCards = 3;
+    static constexpr int64_t StartCards = 3; // of a new player
 
     static int64_t Count(const std::string& rows)
     {

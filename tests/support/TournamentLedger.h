@@ -99,11 +99,13 @@ private:
         });
         return found;
     }
+    // Returns the product for that many wins, or null if there is none.
     static Product RewardFor(const ProductsByWins& products, int64_t wins)
     {
         return products && wins < std::ssize(*products) ? CommerceMethods::GetProductWithName((*products)[wins])
                                                         : nullptr;
     }
+    // Returns the product that pays the money of a prize. The backend's bookings name this product, not the prize.
     static std::string MoneyProductOf(const CommerceProduct& prize)
     {
         return prize.type == CommerceMethods::BUNDLE ? prize.bundleConfig->bundleEntries.front().productName
@@ -124,6 +126,7 @@ private:
             .Run("SELECT COUNT(*) FROM bookings WHERE player = ? AND reason = ? AND amount > 0", {m_player, money})[0]
             .Integer(0);
     }
+    // Returns whether the player has got the one-time reward for that many wins.
     bool IsClaimed(const TournamentTier& tier, int64_t wins) const
     {
         return !m_database
