@@ -35,8 +35,8 @@ void RestoreRecord(Backend& backend, TarnwickUser user, const TWUserState& progr
     if (user.session) players.AddSession(user.userId, *user.session);
     for (const Item& item : user.inventory.value_or(std::vector<Item>()))
         players.GetBooks().AddToInventory(user.userId, item.name, item.count);
-    // The player's experience, which is restored below, includes the introduction matches. Rewarding them first marks
-    // them as rewarded, so that they don't count again.
+    // Marks the introduction matches as rewarded, or the player would get their experience again. The line below then
+    // restores the experience, which includes these matches.
     RewardIntroMatches(backend, user.userId, WriteJson(progress));
     players.WriteDocument(user.userId, Players::PublicReadDocument, user.publicClientReadState.value_or("{}"));
 }
@@ -47,15 +47,15 @@ void RestoreMoney(Books& books, int64_t player, IPersistence& files, int64_t now
         if (const auto wallet = files.Get<CommerceWallet>(key); wallet && wallet->userId == player)
             books.Book(player, wallet->currency, wallet->amount, Reason, now);
 
-    // The wallets are already reduced by unanswered purchases. The game sends these again, and they are paid again
-    // then.
+    // The game has already taken the price of unanswered purchases from the wallets. It sends these purchases again,
+    // and the backend then takes the price, too: so it is added here first.
     const auto unanswered = files.Get<UnansweredRequests>(
         QueueExecutor::PersistedRequestPrefixKey + std::to_string(player), std::make_shared<UnansweredRequests>());
     for (const auto& request : unanswered->Requests) {
         if (request->URI != RequestPurchase2::Api.uri &&
             request->URI != RequestPurchaseAndConsumeBundleProduct::Api.uri)
             continue;
-        RequestPurchase2 purchase;
+        RequestPurchase2 purchase; // the other request has these members, too
         purchase.ReadRecord(*JsonValue::Parse(request->GetJson()));
         for (const CommercePrice& price : purchase.product.prices)
             if (price.GetCurrencyId() == purchase.currency)
@@ -74,7 +74,8 @@ void KnownPlayer::RestoreIn(Backend& backend)
     const auto files =
         PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(),
                                    Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey));
-    const auto user = files->Get<TarnwickUser>("player"); // who may belong to another backend, if that was used last
+    // The player of the last login. If that was at another backend, it isn't the player of this one.
+    const auto user = files->Get<TarnwickUser>("player");
     const int64_t player = Preferences::Current().Get(OwnBackend::PlayerIdKey, user ? user->userId : 0);
     if (player == 0) return;
     players.GetDatabase().RunInTransaction([&] {

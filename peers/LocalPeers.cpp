@@ -19,7 +19,7 @@ namespace {
 
 const WorldValue<std::unique_ptr<LocalPeers>> s_peers;
 
-// The menus then tell the player that data was lost.
+// Makes the menus tell the player that data was lost.
 void RememberDamage()
 {
     Preferences::Current().Set(OwnBackend::WasDamagedKey, 1);
@@ -32,8 +32,9 @@ std::shared_ptr<Backend> MakeBackend()
     Backend::Options options;
     options.settings = OstrelConnector::ConnectorSettings::Current();
     options.database = world.DataFolder() / "backend.sqlite";
-    options.botAfter = 2'000; // not longer, as no other player can connect to this backend
+    options.botAfter = 2'000; // milliseconds; not longer, as no other player can connect to this backend
     options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
+    // The id that this device's player already has, if there is one.
     options.firstPlayerId = Preferences::Current().Get(OwnBackend::PlayerIdKey, Players::RandomFirstId());
     if (!world.Options().inRealTime) { // a test, which has to run the same each time
         options.firstPlayerId = Preferences::Current().Get(OwnBackend::PlayerIdKey, 1);
@@ -67,8 +68,8 @@ const bool s_updated = World::AddStepHook(
     },
     RankAfterTime);
 
-// For a database that turns out to be damaged while the game runs. The player can go on at once, since the new database
-// gets the player's data from the game's own files.
+// Replaces a database that was damaged while the game runs. The player can go on at once, since the new database gets
+// the player's data from the game's own files.
 void ReplaceDatabase(Backend& backend)
 {
     try {
@@ -110,9 +111,10 @@ void LocalPeers::Join(std::shared_ptr<Backend> backend) { *s_peers = std::make_u
 
 std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor)
 {
-    if (m_backend == *s_ownBackend) KnownPlayer::RestoreIn(*m_backend);
+    if (m_backend == *s_ownBackend) KnownPlayer::RestoreIn(*m_backend); // does nothing unless the database is new
     if (!World::Current().Options().inRealTime) {
         executor = std::make_shared<BackendExecutor>(m_backend);
+        // Whoever holds this pointer keeps the whole backend.
         const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());
         OstrelRTP::StateContext::ConnectionMaker = [servers](const OstrelRTP::ConnectionParameters& parameters) {
             return std::make_shared<InProcessConnection>(servers, parameters);

@@ -22,8 +22,8 @@ public:
 
     const std::shared_ptr<Backend>& GetBackend() const { return m_backend; }
 
-    // Returns the backend's address, and sets `executor` to one that sends requests there. Also prepares the world's
-    // connections to the match and room servers.
+    // Returns the backend's address, and sets `executor` to an object that sends requests there. Also makes the world
+    // connect to this backend's match and room servers.
     std::string Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& executor);
 
 private:

@@ -19,6 +19,6 @@ ServerScope::~ServerScope() { s_caller = m_previous; }
 int64_t ServerScope::UtcNow()
 {
     World* const caller = FindCaller();
-    const World::Scope scope(caller ? *caller : World::Current());
+    const World::Scope scope(caller ? *caller : World::Current()); // without a caller, `Current` throws
     return Time::UtcNow();
 }

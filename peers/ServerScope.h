@@ -7,8 +7,8 @@
 class World;
 
 // While this object exists, the calling thread works for the servers, and has no current world. In the real game the
-// servers' own threads never have one: without this, server code that needs a world would pass every test, and fail for
-// every player.
+// servers run on threads that never have a world. If tests gave them one, server code that needs a world would pass
+// every test, and fail for every player.
 class ServerScope {
 public:
     ServerScope();
@@ -20,6 +20,6 @@ public:
     static int64_t UtcNow();
 
 private:
-    World* m_previous;
+    World* m_previous; // the caller of an outer scope, or null
     const NoWorld m_noWorld;
 };

@@ -80,9 +80,9 @@ void Serve(const Options& options)
     sigemptyset(&stopSignals);
     sigaddset(&stopSignals, SIGINT);
     sigaddset(&stopSignals, SIGTERM);
+    // SIGHUP comes when the terminal is closed. Under `nohup` it is ignored, and has to stay so.
     struct sigaction hangUp{};
     sigaction(SIGHUP, nullptr, &hangUp);
-    // SIGHUP: the terminal was closed. Under `nohup` it is ignored, and the servers go on.
     if (hangUp.sa_handler != SIG_IGN) sigaddset(&stopSignals, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &stopSignals, nullptr);
 
@@ -104,6 +104,7 @@ void Serve(const Options& options)
                                                    .privacy = options.privacy});
     const RealtimeListener listener(backend->GetRealtimeServers(), {.finishesMatches = true});
     const BackendServer server(backend, "127.0.0.1", options.port);
+    // The command that starts a game with these servers.
     std::cout << "play --server http://127.0.0.1:" << server.GetPort() << std::endl;
 
     int signal = 0;

@@ -89,13 +89,14 @@ HttpReply Backend::Handle(std::string_view uri, std::string_view session, std::s
     if (iv.size() != 16) return {.status = 400};
     std::string text;
     try {
-        text = Ostrel::DeserializeResponseToString(m_key, iv, body);
+        text = Ostrel::DeserializeResponseToString(m_key, iv, body); // requests have the same format as responses
     } catch (const std::exception&) {
         return {.status = 400};
     }
     if (!m_endpoints.contains(uri)) return {.status = 404};
 
     HttpReply reply{.status = 200};
+    // Only with the status 500 does the client read the error from the reply.
     const auto refuse = [&](std::string_view message, const std::string& description) {
         reply = {.status = 500, .body = WriteJson(ServerError::ServerErrorResponse{std::string(message), description})};
     };
@@ -158,9 +159,10 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);
     };
-    m_privacy.DeleteDuePlayers(call.now, isPlaying);
+    m_privacy.DeleteDuePlayers(call.now, isPlaying); // at each request, since the backend has no timer
     if (endpoint.requiresLogin) {
         call.userId = (*json)["userId"].AsInteger();
+        // An unknown session gives 0, so a request for the player 0 must be refused, too.
         if (m_players.FindBySession((*json)["session"].AsText()) != call.userId || call.userId == 0)
             throw BackendError(ServerError::WRONG_USER, "log in first");
         m_players.SetPresence(call.userId, call.now, (*json)["applicationActivityStatus"]["activityId"].AsInteger());

@@ -33,13 +33,13 @@ struct BackendError : std::runtime_error {
     std::string description;
 };
 
-// What an endpoint may use besides its request.
+// What an endpoint gets besides its request.
 struct BackendCall {
     Players& players;
     std::unique_lock<std::mutex>& lock; // unlock it for long work that doesn't need the backend
     int64_t userId = 0;                 // the player who asks; 0 if the request needs no login
     int64_t now = 0;                    // milliseconds since 1970
-    std::string_view address = {};      // of the client's machine; empty within the process
+    std::string_view address = {};      // of the client's machine; empty if the client runs in the same process
 };
 
 // The backend that the game logs in to. It knows nothing of sockets: `BackendServer` brings requests over HTTP, and
@@ -51,8 +51,8 @@ public:
         std::filesystem::path database = ":memory:";
         int64_t firstPlayerId = 1;                       // `Players::RandomFirstId`, unless in a test
         std::function<int64_t()> clock;                  // milliseconds since 1970; the machine's if empty
-        std::function<uint32_t()> random = SystemRandom; // who begins a match, and with which tiles
-        int64_t botAfter = 10'000; // milliseconds that a player waits for an opponent before a bot takes the place
+        std::function<uint32_t()> random = SystemRandom; // decides who begins a match, and with which tiles
+        int64_t botAfter = 10'000; // a player who has waited so many milliseconds for an opponent gets a bot
         std::string publicAddress; // where other machines reach the backend; if empty, players can't invite others
         Privacy::Rules privacy;
     };
@@ -117,7 +117,7 @@ private:
     void CheckSignature(std::string_view uri, const JsonValue& body) const;
 
     const Options m_options;
-    const std::string m_key;
+    const std::string m_key; // encrypts requests and replies; the game has the same
     std::mutex m_lock;
     Players m_players;
     Pictures m_pictures;

@@ -12,7 +12,7 @@ std::shared_ptr<OstrelConnector::HttpResponse> BackendExecutor::Request(const st
     return response;
 }
 
-// The caller gets the reply in the next step, as an answer over the network never comes within the call either.
+// The caller gets the reply in the next step, and never within this call: so it is over a real network, too.
 void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
 {
     if (!request.url.starts_with(Address)) return HttpExecutor::Send(std::move(request), std::move(done));
@@ -22,7 +22,7 @@ void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
 
 HttpReply BackendExecutor::Answer(HttpRequest request)
 {
-    const ServerScope servers;
+    const ServerScope scope;
     request.url.erase(0, Address.size());
     return m_backend->Serve(request);
 }

@@ -8,16 +8,16 @@
 #include <string_view>
 #include <vector>
 
-// What players own, and what they were given. A balance is the sum of its bookings, which also tell where the money
-// came from.
+// What players own, and what they were given. A player's balance is the sum of their bookings, which also tell where
+// the money came from.
 class Books {
 public:
     explicit Books(Database& database);
 
     int64_t GetBalance(int64_t player, int32_t currency);
-    // Adds the amount to the balance; it may be negative. The reason is a product's name, "match", or the like.
+    // Adds the amount, which may be negative, to the balance. The reason is a product's name, "match", or the like.
     void Book(int64_t player, int32_t currency, int64_t amount, const std::string& reason, int64_t now);
-    // Returns the sum of all that was booked for this reason in this time.
+    // Returns the sum of all that was booked for this reason from `start` to `end`.
     int64_t SumBetween(int64_t player, int32_t currency, const std::string& reason, int64_t start, int64_t end);
 
     std::vector<OstrelConnector::Item> GetInventory(int64_t player);

@@ -39,7 +39,7 @@ Catalogue::Catalogue(const Configuration& configuration)
     }
     for (const OneTimeGift& gift : configuration.gifts.gifts)
         AddDeposit(gift.giftProductKey.value_or(""));
-    for (const Product& product : std::vector(m_products))
+    for (const Product& product : std::vector(m_products)) // a copy, since `AddDeposit` adds products
         if (product->bundleConfig)
             for (const auto& entry : product->bundleConfig->bundleEntries)
                 AddDeposit(entry.productName);
@@ -47,12 +47,12 @@ Catalogue::Catalogue(const Configuration& configuration)
 
 void Catalogue::AddCards(const Configuration& configuration, const std::vector<CardPrice>& prices)
 {
-    std::vector<CommerceProduct> randomCardBundles(prices.size()); // one for each rarity
+    std::vector<CommerceProduct> randomCardBundles(prices.size()); // one for each rarity; `anyOfThem` is its name
     for (const Card& card : configuration.cards) {
         CommerceProduct product;
         product.name = configuration.commerce.BoosterPrefix + card.name;
         product.type = CommerceMethods::CONSUMABLE;
-        // Free as the card of a pack, or of the start set. `ClaimFreeProduct` decides whether the player gets it so.
+        // The card costs nothing if it comes from a pack or the start set. `ClaimFreeProduct` decides whether it does.
         product.prices = {{Coins, 0}};
         const auto& startSet = configuration.commerce.StartBoosters;
         const auto price = std::ranges::find(prices, card.rariry, &CardPrice::rarity);
@@ -85,8 +85,8 @@ void Catalogue::AddDeposit(const std::string& name)
     deposit.prices = {{Coins, 0}};
     deposit.walletAmount.emplace();
     const char* const end = name.data() + name.size();
-    const auto [unit, error] = std::from_chars(name.data() + prefix.size(), end, deposit.walletAmount->amount);
-    const std::string_view currency(unit, end);
+    const auto [amountEnd, error] = std::from_chars(name.data() + prefix.size(), end, deposit.walletAmount->amount);
+    const std::string_view currency(amountEnd, end);
     if (currency.starts_with("_coins")) deposit.walletAmount->currency = Coins;
     if (currency.starts_with("_gems")) deposit.walletAmount->currency = Gems;
     if (error != std::errc() || deposit.walletAmount->currency == 0)

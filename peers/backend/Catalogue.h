@@ -16,14 +16,14 @@ enum Currency : int32_t { Coins = 1, Gems = 10, Dust = 11 };
 // The prices of all cards of one rarity, in dust.
 struct CardPrice {
     RarityLevel rarity = RarityLevel::Common;
-    int64_t dust = 0;      // what a card costs
-    int64_t sellsFor = 0;  // what the player gets for it
+    int64_t dust = 0;      // what the player pays for a card
+    int64_t sellsFor = 0;  // what the player gets for selling a card
     std::string anyOfThem; // the name of the bundle that gives a random card of this rarity; may be empty
     FIELDS(CardPrice, rarity, dust, sellsFor, anyOfThem)
 };
 
-// All products: those of assets/catalogue, one for each card of the game, and deposits of money. A deposit isn't
-// authored: it exists if a bundle, a gift or a tournament names it, and the name tells the amount, as in
+// All products: those of assets/catalogue, one for each card of the game, and deposits, which give money. No file lists
+// the deposits: one exists if a bundle, a gift or a tournament names it. The name tells the amount, as in
 // "deposit_40_coins" or "deposit_40_coins_wood".
 class Catalogue {
 public:

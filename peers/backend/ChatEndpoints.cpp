@@ -41,12 +41,12 @@ void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCal
     call.players.GetDatabase().RunInTransaction([&] {
         const auto writtenBy = request.SendAsSystemMessage ? Chats::WrittenBy::Game : Chats::WrittenBy::Player;
         backend.GetChats().Write(thread, call.userId, request.Message, writtenBy, call.now);
-        if (!id.empty()) books.StoreAnswer(call.userId, id, "written", call.now);
+        if (!id.empty()) books.StoreAnswer(call.userId, id, "written", call.now); // any text marks the request as done
     });
 }
 
-// Returns the thread, or `CacheOkReply` if the client already has its latest version. Clients ask again and again, and
-// threads may be long: this finds out without reading the messages.
+// Returns the thread, or `CacheOkReply` if the client already has its latest version. In that case the messages aren't
+// read from the database: clients ask again and again, and a thread may be long.
 CacheableChatThread Answer(Backend& backend, const CacheableRequest<CacheableChatThread>& request, int64_t thread,
                            int64_t userId)
 {

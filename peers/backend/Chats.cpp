@@ -48,6 +48,7 @@ void Chats::Write(int64_t thread, int64_t author, const std::string& message, Wr
 
 void Chats::MarkAsRead(int64_t thread, int64_t userId)
 {
+    // If the backend was restarted since, it doesn't know what the client has got, and marks all messages.
     const auto delivered = m_lastDelivered.find({thread, userId});
     const int64_t last = delivered == m_lastDelivered.end() ? LastWritten(thread) : delivered->second;
     m_database.Run("UPDATE chat_members SET last_read = ? WHERE player = ? AND chat = ?", {last, userId, thread});
@@ -76,13 +77,13 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
              "SELECT id, author, is_system, text, time FROM chat_messages WHERE chat = ? ORDER BY id", {thread})) {
         const bool isOwn = row.Integer(1) == userId, isSystem = row.Integer(2) != 0, isNew = row.Integer(0) > lastRead;
         if (!isSystem) isOtherUnread = isNew && !isOwn;
-        // What players write themselves is never new to them. If the game has written it on their behalf, they may
-        // still not have read the message before it: then it is new, too.
+        // A message that the user has written counts as seen. A message that the game has written in the user's name is
+        // only as new as the last message before it that a player has written.
         read.MessagesList.push_back({.Message = row.Text(3),
                                      .SenderUserId = isSystem ? ChatThreadMessage::System : row.Integer(1),
                                      .Timestamp = row.Integer(4),
                                      .SeenByRequestingUser = !(isOwn ? isOtherUnread : isNew)});
-        m_lastDelivered[{thread, userId}] = row.Integer(0);
+        m_lastDelivered[{thread, userId}] = row.Integer(0); // for `MarkAsRead`
     }
     return read;
 }

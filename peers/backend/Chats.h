@@ -16,12 +16,12 @@ public:
     explicit Chats(Database& database);
 
     int64_t FindOrStart(std::vector<int64_t> members);
-    // Returns nobody for an unknown thread.
+    // Returns an empty list for an unknown thread.
     std::vector<int64_t> GetMembers(int64_t thread);
     // The game writes some messages on the author's behalf, such as the result of a match.
     enum class WrittenBy { Player, Game };
     void Write(int64_t thread, int64_t author, const std::string& message, WrittenBy writtenBy, int64_t now);
-    // Marks what the last `Read` has returned to the user. Later messages stay unread.
+    // Marks the messages that the last `Read` has returned to the user. Later messages stay unread.
     void MarkAsRead(int64_t thread, int64_t userId);
 
     // Returns the thread's messages, and which of them are new to the user.

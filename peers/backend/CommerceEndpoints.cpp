@@ -42,7 +42,7 @@ void FillIn(WalletAndInventoryUpdateResponse& response, BackendCall& call, const
     response.newBalances = ReadWallets(call, currencies);
 }
 
-// These functions bring a stored answer up to date: the player may have bought or sold something since.
+// The three functions `Refresh` bring a stored answer up to date: the player may have bought or sold something since.
 void Refresh(Wallets& wallets, BackendCall& call)
 {
     for (std::shared_ptr<CommerceWallet>& wallet : wallets)
@@ -119,7 +119,7 @@ void AddCommerceEndpoints(Backend& backend)
             CommerceConsumeBundleResponse response;
             response.awardedProducts = shop.BuyAndOpen(request.product.name, request.currency, request.numberOfProducts,
                                                        request.productBlacklist.value_or(std::vector<std::string>()));
-            // If the client asks for balances, it also gets those that the contents have changed.
+            // If the client asks for balances, it also gets those that the bundle's contents have changed.
             std::vector<int32_t> currencies = request.currencies.value_or(std::vector<int32_t>());
             for (const ItemWithProduct& award : response.awardedProducts)
                 if (request.currencies && award.product->walletAmount)
@@ -136,6 +136,7 @@ void AddCommerceEndpoints(Backend& backend)
             FillIn(response, call, {Coins, Gems, Dust});
             return response;
         });
+    // To consume a product, other than a bundle, is to sell it.
     AnswerOnce<RequestConsumeProduct>(backend, [](const RequestConsumeProduct& request, BackendCall& call, Shop& shop) {
         shop.Sell(request.productName, request.currency, request.numberOfProducts);
         WalletAndInventoryUpdateResponse response;
@@ -147,7 +148,7 @@ void AddCommerceEndpoints(Backend& backend)
             CommerceConsumeProductBatchResponse response;
             std::vector<int32_t> currencies;
             for (const RequestConsumeProduct& sale : request.commerceRequests) {
-                // Also if the sale fails: the game has already added the money, and needs the true balance.
+                // The game has already added the money. If the sale fails, it needs the true balance all the more.
                 currencies.push_back(sale.currency);
                 try {
                     shop.Sell(sale.productName, sale.currency, sale.numberOfProducts);

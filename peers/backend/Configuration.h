@@ -18,8 +18,8 @@
 
 // A booster card, as far as the backend has to know it.
 struct Card {
-    std::string name;
-    int32_t manaCost = 0; // also its price in energy
+    std::string name;     // taken from the file's name, not from its content
+    int32_t manaCost = 0; // also the card's price in energy
     RarityLevel rariry = RarityLevel::Common;
     FIELDS(Card, manaCost, rariry)
 };

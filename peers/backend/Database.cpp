@@ -30,7 +30,7 @@ void Database::Open()
 {
     try {
         if (sqlite3_open(m_file.c_str(), &m_database) != SQLITE_OK) Fail("open " + m_file.string());
-        sqlite3_busy_timeout(m_database, 5000);
+        sqlite3_busy_timeout(m_database, 5000); // milliseconds to wait if another program has locked the file
         Execute("PRAGMA journal_mode = WAL", {});
         Execute("PRAGMA synchronous = NORMAL", {});
         for (const std::string& statement : m_createStatements)
@@ -72,7 +72,7 @@ void Database::DeleteDamagedFiles() const
 std::vector<Database::Row> Database::Run(std::string_view sql, const std::vector<Value>& parameters)
 {
     std::vector<Row> rows = Execute(sql, parameters);
-    if (sql.starts_with("CREATE ")) m_createStatements.emplace_back(sql);
+    if (sql.starts_with("CREATE ")) m_createStatements.emplace_back(sql); // for `Recreate`
     return rows;
 }
 
@@ -83,7 +83,7 @@ std::vector<Database::Row> Database::Execute(std::string_view sql, const std::ve
         Fail(sql);
     const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(prepared, sqlite3_finalize);
 
-    int index = 0; // SQLite counts parameters from 1
+    int index = 0; // SQLite counts parameters from 1, and those that aren't bound are null
     for (const Value& parameter : parameters) {
         ++index;
         if (const auto* integer = std::get_if<int64_t>(&parameter))

@@ -19,6 +19,7 @@ void AddEventEndpoints(Backend& backend)
         return Response();
     });
     backend.Answer<RequestRegisterEvents>([store](const RequestRegisterEvents& request, BackendCall& call) {
+        // Each event is a line of values, which the header names.
         for (const std::string& event : request.events)
             store(call, "Gui", {{request.header, event}});
         return Response();

@@ -26,6 +26,7 @@ bool ClaimStartCard(const FreeClaim& claim, const std::string& product)
            claim.books.Claim(claim.player, "start set", product, claim.now);
 }
 
+// Any card is free if the player has an open pack to choose it from. This closes the pack.
 bool ClaimCardOfPack(const FreeClaim& claim, const std::string& product)
 {
     return product.starts_with(claim.configuration.commerce.BoosterPrefix) &&
@@ -44,10 +45,10 @@ bool ClaimLevelReward(const FreeClaim& claim, const std::string& product)
                               claim.configuration.cards.end();
                });
     };
-    int64_t experience = 0;
+    int64_t needed = 0; // the experience with which the level begins; 0 for the first one, which has no reward
     for (const LevelConfig& level : game.levels.value_or(std::vector<LevelConfig>())) {
-        const bool isReached = experience > 0 && experience <= claim.experience;
-        experience += level.deltaXP;
+        const bool isReached = needed > 0 && needed <= claim.experience;
+        needed += level.deltaXP;
         if (isReached && !unlocksCard(level.level) &&
             claim.books.Claim(claim.player, "level up " + product, std::to_string(level.level), claim.now))
             return true;
@@ -84,7 +85,8 @@ bool ClaimTaskReward(const FreeClaim& claim, const std::string& product)
                                    RewardForTask(claim.configuration, configured.longDailyQuestRewardProduct)};
     for (size_t task = 0; task < std::size(rewards); ++task) {
         if (product != rewards[task]) continue;
-        // If both tasks give the same product, it can be claimed twice, by whichever task is done first.
+        // If both tasks give the same product, it can be claimed twice. The backend can't tell then for which task, and
+        // the first task's pause counts for both.
         const bool isSecond = task > 0 && product == rewards[0];
         const std::string rule = TaskRule + product + (isSecond ? " again" : "");
         const int64_t claimed = claim.books.GetLatestClaim(claim.player, rule, claim.now);
@@ -145,8 +147,8 @@ bool UseEntry(const FreeClaim& claim, const TournamentTier& tier, int32_t year)
     return IsFirstEntryFree(tier) && claim.books.Claim(claim.player, rule, "free " + std::to_string(year), claim.now);
 }
 
-// A run through a tournament ends with one prize, which depends on the number of wins. It uses up one entry and these
-// wins. The prize can be claimed at any later time.
+// A run through a tournament ends with one prize, which depends on the number of wins: `rewardProducts` has one for
+// each number, from 0. The prize uses up one entry and these wins, and can be claimed at any later time.
 bool ClaimPrizeOfRun(const FreeClaim& claim, const std::string& product)
 {
     for (const Tournament& tournament : claim.configuration.tournaments.tournaments)
@@ -189,6 +191,7 @@ bool ClaimPrizeOfYear(const FreeClaim& claim, const std::string& product)
             takesPart = true;
             add(tier.oneTimeProducts, tier.id);
         }
+        // A tournament has no id of its own: its first tier's id stands for it.
         if (takesPart) add(tournament.overallOneTimeRewards, "whole " + tournament.tournamentTiers.front().id);
     }
     std::ranges::sort(prizes, std::greater(), &Prize::wins);

@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <string>
 
-// Rules for `Books::Claim` that other files need, too. The product's name follows the first two.
+// Rules for `Books::Claim` that other files need, too. To the first two, a product's name is appended.
 inline const std::string TaskRule = "task ";
 inline const std::string TournamentEntryRule = "entry ";
 inline const std::string TournamentWinRule = "won";      // one claim for each win that hasn't been used for a prize yet

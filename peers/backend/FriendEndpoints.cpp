@@ -22,7 +22,7 @@ OnlineApplicationActivity ActivityInTurn(int32_t turn, int64_t lastActivity)
     using enum OnlineApplicationActivity;
     const bool isTournament = lastActivity >= static_cast<int64_t>(PlayingTournamentTurn1);
     const int32_t first = static_cast<int32_t>(isTournament ? PlayingTournamentTurn1 : PlayingTurn1);
-    return static_cast<OnlineApplicationActivity>(first + std::clamp(turn, 1, 10) - 1);
+    return static_cast<OnlineApplicationActivity>(first + std::clamp(turn, 1, 10) - 1); // there are ten of each
 }
 
 std::vector<std::shared_ptr<TarnwickUser>> ReadPlayers(BackendCall& call, const std::vector<int64_t>& ids)
@@ -67,7 +67,7 @@ void AddFriendEndpoints(Backend& backend)
         return Response();
     });
     backend.Answer<FriendRequests::RequestTerminateFriendship>([&](const auto& request, BackendCall& call) {
-        friendships.End(call.userId, request.FriendUserId);
+        friendships.End(call.userId, request.FriendUserId); // or withdraws an invitation
         return Response();
     });
     backend.Answer<RequestTarnwickListFriends>([&](const RequestTarnwickListFriends& request, BackendCall& call) {

@@ -18,6 +18,7 @@ std::vector<int64_t> List(Database& database, std::string_view sql, int64_t user
 
 Friendships::Friendships(Database& database) : m_database(database)
 {
+    // Each row is an invitation. To accept one is to invite the other player, too: friends have a row each.
     m_database.Run("CREATE TABLE IF NOT EXISTS friend_wishes (player INTEGER NOT NULL, friend INTEGER NOT NULL, "
                    "PRIMARY KEY (player, friend))");
     m_database.Run("CREATE INDEX IF NOT EXISTS friend_wishes_received ON friend_wishes (friend, player)");
@@ -47,7 +48,7 @@ bool Friendships::Accept(int64_t userId, int64_t inviter)
 
 void Friendships::Decline(int64_t userId, int64_t inviter)
 {
-    if (!HasInvited(userId, inviter))
+    if (!HasInvited(userId, inviter)) // otherwise they are friends already, and stay so
         m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {inviter, userId});
 }
 
@@ -56,6 +57,7 @@ void Friendships::End(int64_t userId, int64_t other)
     const bool wereFriends = AreFriends(userId, other);
     m_database.RunInTransaction([&] {
         m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {userId, other});
+        // If they weren't friends, the other player's invitation isn't the user's to delete.
         if (wereFriends) m_database.Run("DELETE FROM friend_wishes WHERE player = ? AND friend = ?", {other, userId});
     });
 }

@@ -51,8 +51,8 @@ void CountTournamentWin(Backend& backend, int64_t player)
         books.Claim(player, TournamentWinRule, std::to_string(now), now);
 }
 
-// If the player was invited to the game, this counts for the inviter. It is only called after a match, since new
-// accounts are quickly made.
+// If the player was invited to the game, the inviter gets a claim for it. This is only called after a match: otherwise
+// players could invite themselves, with new accounts that never play.
 void CountInvitedFriend(Backend& backend, int64_t player)
 {
     if (const int64_t inviter = backend.GetReferrals().RedeemInvitation(player))
@@ -70,6 +70,7 @@ void RewardIntroMatches(Backend& backend, int64_t userId, const std::string& pri
     if (!progress || !progress->TutorialPlayed) return;
     Players& players = backend.GetPlayers();
     const auto rewarded = ReadJson<int32_t>(players.ReadDocument(userId, RewardedDocument).value_or("0")).value_or(0);
+    // `IntroGamesCount` is the number of these matches that the player still has to play.
     const int32_t played = IntroMatches - std::clamp(progress->IntroGamesCount, 0, IntroMatches);
     if (played <= rewarded) return;
     auto state =
@@ -99,8 +100,8 @@ RewardFunction MakeRewardFunction(Backend& backend)
         const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
         const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;
         if (givesCoins && hasWon) GiveCoins(backend, player.userId, endState);
-        // A match without coins is one of a tournament, or between friends. The backend can't tell which, and counts
-        // both.
+        // A match without coins is part of a tournament, or between friends. The backend can't tell which, and counts
+        // both for tournaments, where a draw is worth as much as a win.
         if (!givesCoins && (hasWon || endState.Status == PlayerEndGameStatusProto::Draw))
             CountTournamentWin(backend, player.userId);
     };

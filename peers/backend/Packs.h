@@ -6,8 +6,8 @@
 #include <string>
 
 // Card packs that players have bought, and from which they haven't chosen a card yet. The client shows the cards, and
-// then buys the chosen one for nothing, which also works after a restart. If the client no longer knows the pack, its
-// price is refunded some days later. A pack that was a reward can still be used after that.
+// then buys the chosen card for nothing, also after a restart. If the client no longer knows the pack, the backend
+// refunds its price some days later. A pack that was a reward can still be used after the refund.
 class Packs {
 public:
     explicit Packs(Books& books) : m_books(books) {}

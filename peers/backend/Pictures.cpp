@@ -108,8 +108,9 @@ HttpReply Pictures::Get(std::string_view path, std::string_view knownTag)
         const auto file = Resources::Load("pictures/" + name + ".png");
         if (!file) return {.status = 404};
         picture = file->Text();
-        tag = "\"village\"";
+        tag = "\"village\""; // any text will do, since these pictures never change
     } else {
+        // An avatar is named after the player's id, any other picture after its upload.
         const auto rows = m_database.Run("SELECT picture, tag FROM pictures WHERE player = ? "
                                          "UNION ALL SELECT picture, tag FROM images WHERE name = ?",
                                          {ReadJson<int64_t>(name).value_or(0), name});

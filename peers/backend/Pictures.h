@@ -33,7 +33,7 @@ public:
     // Makes the posted picture the player's avatar, in place of an earlier one. Returns its address, or an empty text
     // if no picture was posted.
     std::string PublishAvatar(int64_t userId);
-    // The same for any other picture of the player. These are all kept, named after their upload.
+    // The same for any other picture of the player. All of these pictures are kept, named after their upload.
     std::string PublishImage(int64_t userId, const std::string& upload);
     std::vector<std::string> ListImages(int64_t userId);
 

@@ -74,6 +74,7 @@ void Players::CreateWithId(int64_t userId, const std::string& deviceId)
     });
 }
 
+// Returns the highest id that was ever given, also if that player has been deleted. 0 if there was none.
 int64_t Players::GetLastId()
 {
     const auto rows = m_database.Run("SELECT seq FROM sqlite_sequence WHERE name = 'players'");

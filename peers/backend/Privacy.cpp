@@ -149,14 +149,14 @@ void Privacy::DeleteDuePlayers(int64_t now, const std::function<bool(int64_t pla
 void Privacy::DeletePlayer(int64_t player)
 {
     std::filesystem::remove(EmailPath(player));
-    m_database.DeleteDamagedFiles();
+    m_database.DeleteDamagedFiles(); // they may still contain the player
     m_database.RunInTransaction([&] {
         m_database.Run("DELETE FROM chat_messages WHERE chat IN " + std::string(ChatsOfPlayer), {player});
         m_database.Run("DELETE FROM chats WHERE id IN " + std::string(ChatsOfPlayer), {player});
         m_database.Run("DELETE FROM chat_members WHERE chat IN " + std::string(ChatsOfPlayer), {player});
         m_database.Run("DELETE FROM friend_wishes WHERE friend = ?", {player});
         m_database.Run("DELETE FROM invited WHERE inviter = ?", {player});
-        // Whoever has invited the player keeps the reward for it, but no longer the player's id.
+        // Whoever has invited the player to the game keeps the claim to a reward, but without the player's id.
         m_database.Run("UPDATE claims SET item = hex(randomblob(8)) WHERE rule = ? AND item = ?",
                        {InvitedFriendsRule, std::to_string(player)});
         // Takes the player's id out of other players' events.

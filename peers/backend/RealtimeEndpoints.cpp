@@ -48,7 +48,7 @@ void AddRealtimeEndpoints(Backend& backend)
             return ToResponse(matchServer);
         const OnlineStatus status = GetOnlineStatus(backend, call, request.friendUserId);
         if (!status.online || status.applicationActivityId != static_cast<int32_t>(OnlineApplicationActivity::Online))
-            return ToResponse(matches.Refuse(call.userId));
+            return ToResponse(matches.Refuse(call.userId)); // the client is told that the challenge was declined
         return ToResponse(matches.Challenge(MakePlayer(call, request.matchingParameters),
                                             {call.userId, request.friendUserId, request.gameType, request.language}));
     });

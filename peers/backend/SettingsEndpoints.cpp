@@ -28,6 +28,7 @@ void HideInvitations(std::vector<Settings::SettingProperty>& documents, GameConf
 void TranslateDays(std::vector<Settings::SettingProperty>& documents, ShopConfig shop, const std::string& locale)
 {
     for (DailyCardConfig& offer : shop.days)
+        // Any seven days in a row have all the weekdays.
         for (int64_t date = 0; date < 7 * Times::MillisecondsPerDay; date += Times::MillisecondsPerDay)
             if (offer.day == ShortWeekday(date, "en")) {
                 offer.day = ShortWeekday(date, locale);
@@ -46,7 +47,8 @@ void AddSettingsEndpoints(Backend& backend)
         TranslateDays(*settings.properties, backend.GetConfiguration()->shop, request.locale.value_or("en"));
         settings.timestamp = call.now;
         if (backend.GetPublicAddress().empty()) HideInvitations(*settings.properties, backend.GetConfiguration()->game);
-        // If no answer of the player is stored here, the device goes by the one that it has stored itself.
+        // Tells whether the player has accepted the current terms. If the backend has never been told, the device uses
+        // what it has stored itself. Earlier versions stored "true" for the terms with the number 1.
         if (const auto accepted = call.players.ReadDocument(call.userId, AcceptedTermsDocument)) {
             const bool isCurrent = ReadJson<int32_t>(*accepted).value_or(1) >= backend.GetConfiguration()->terms;
             settings.properties->push_back({"HasAcceptedTerms", isCurrent ? "true" : "false"});

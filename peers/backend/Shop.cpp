@@ -16,7 +16,8 @@ namespace {
 
 constexpr int32_t MaxCount = 1000;
 
-// Throws if the client asks for an absurd number. Clients may leave the count out: it is 0 then, and 1 is meant.
+// Returns how many products the client asks for: a count that it has left out is 0, and stands for 1. Throws if the
+// count is absurd.
 int32_t CheckCount(int32_t count)
 {
     if (count < 0 || count > MaxCount) throw BackendError("invalid_amount");
@@ -123,10 +124,10 @@ void Shop::Give(const CommerceProduct& product, int32_t count)
     if (product.type == CommerceMethods::WALLETDEPOSIT && product.walletAmount)
         m_books.Book(m_call.userId, product.walletAmount->currency, product.walletAmount->amount * count, product.name,
                      m_call.now);
-    else if (product.type == CommerceMethods::ONETIME)
+    else if (product.type == CommerceMethods::ONETIME) // a player can own only one of these
         m_books.AddToInventory(m_call.userId, product.name,
                                m_books.CountOwned(m_call.userId, product.name) > 0 ? 0 : 1);
-    else if (product.type != CommerceMethods::CLIENT_DEFINED)
+    else if (product.type != CommerceMethods::CLIENT_DEFINED) // the game itself applies the effect of those
         m_books.AddToInventory(m_call.userId, product.name, count);
 }
 
@@ -161,6 +162,7 @@ void Shop::Open(const CommerceProduct& bundle, const std::vector<std::string>& b
     const auto isBanned = [&](const CommerceBundleConfigEntry& entry) {
         return std::ranges::find(banned, entry.productName) != banned.end();
     };
+    // Leaves out the banned products, unless too few others are left.
     if (drawnCount > 0 && entries.size() - std::ranges::count_if(entries, isBanned) >= drawnCount)
         std::erase_if(entries, isBanned);
     while (drawnCount > 0 && entries.size() > drawnCount)

@@ -87,6 +87,7 @@ std::string FindFreeNumber(const std::string& name, BackendCall& call)
     constexpr int64_t Numbers = 10'000; // from 0000 to 9999
 
     for (int64_t attempt = 0; attempt < Numbers; ++attempt) {
+        // Adding 10,000 and leaving out its 1 keeps the leading zeros.
         const std::string digits = std::to_string(Numbers + (call.userId + attempt) % Numbers).substr(1);
         const int64_t owner = call.players.FindByName(name + "#" + digits);
         if (owner == 0 || owner == call.userId) return digits;

@@ -19,6 +19,7 @@ public:
     void Connect() override;
     void SendMessage(OstrelRTP::Message message) override;
     int64_t GetServerTickOffsetToLocalGlobalTick() const override;
+    // The connection may stay silent for 5 seconds.
     OstrelRTP::ConnectionConfiguration GetDefaultConnectionConfiguration() const override { return {"5"}; }
     std::string_view GetClassName() const override { return "InProcessConnection"; }
 

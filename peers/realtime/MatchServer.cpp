@@ -27,7 +27,7 @@ public:
     std::weak_ptr<Room> room;      // of the match that was found
     bool isReplaced = false;       // the player has cancelled, or begun another search; removed at the next update
     int64_t waitingSince = 0;      // 0 without a connection
-    int64_t lastSeen = 0;
+    int64_t lastSeen = 0;          // the last update with a connection; if there was none, the first update
 
     void OnMessage(const Message& message) override {} // clients only listen to this server
     void Decline()
@@ -38,7 +38,6 @@ public:
 
     bool NeedsOpponent() const { return !answer && !isReplaced && !pairingKey.empty(); }
     bool IsWaiting() const { return IsConnected() && NeedsOpponent(); }
-    // If a client connects again after its match is over, it wants another one.
     bool IsMatchOver() const
     {
         const auto opened = room.lock();
@@ -49,7 +48,7 @@ protected:
     void OnConnected() override
     {
         isAnswerSent = false;
-        if (IsMatchOver()) answer.reset();
+        if (IsMatchOver()) answer.reset(); // a client that connects again after its match wants another match
     }
     void OnDisconnected() override { waitingSince = 0; }
 };
@@ -95,7 +94,8 @@ std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int6
     const auto challenger = FindChallenge(challengerUserId, player.userId);
     if (!challenger) return {};
     if (std::exchange(challenger->isAccepted, true))
-        for (const auto& seeker : m_seekers) // accepted before: the answer was lost, and the client repeats the request
+        // The challenge was accepted before. The answer was lost, and the client repeats the request.
+        for (const auto& seeker : m_seekers)
             if (seeker->player.userId == player.userId && seeker->pairingKey == challenger->pairingKey)
                 return m_tickets.Issue(seeker);
     auto seeker = std::make_shared<Seeker>();
@@ -121,7 +121,7 @@ void MatchServer::Withdraw(int64_t userId, int64_t friendUserId)
         if (seeker->player.userId != userId || seeker->friendUserId != friendUserId) continue;
         seeker->openChallenge.reset();
         seeker->isReplaced = true;
-        if (const auto room = seeker->room.lock()) room->MarkAbandonedBy(userId); // the friend has accepted before
+        if (const auto room = seeker->room.lock()) room->MarkAbandonedBy(userId); // the friend had already accepted
     }
 }
 
@@ -170,7 +170,7 @@ void MatchServer::Update(int64_t now)
 
 void MatchServer::Pair(int64_t now)
 {
-    std::map<std::string, Seeker*> waiting;
+    std::map<std::string, Seeker*> waiting; // by pairing key: the player who has no opponent yet, or null
     for (const auto& seeker : m_seekers) {
         if (!seeker->IsWaiting()) continue;
         if (seeker->waitingSince == 0) seeker->waitingSince = now;
@@ -189,7 +189,7 @@ void MatchServer::Pair(int64_t now)
 void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
 {
     const int seekerIndex = static_cast<int>(m_rules.random() % 2);
-    std::array<MatchPlayer, 2> players;
+    std::array<MatchPlayer, 2> players; // bots, unless they are set
     players[seekerIndex] = seeker.player;
     if (opponent) players[1 - seekerIndex] = opponent->player;
     const std::shared_ptr<Room> room = m_rooms.Open(players, now);
@@ -212,8 +212,8 @@ void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
                 challenger->Decline();
 }
 
-// Removes players who have been without a connection for too long, or have cancelled. If a friend waits for one of
-// them, the friend is told that the challenge was declined.
+// Removes players who have been without a connection for too long, or have cancelled. A friend who waits for such a
+// player is told that the challenge was declined. Only players in a challenge have no `takesBotAfter`.
 void MatchServer::ForgetAbsent(int64_t now)
 {
     std::vector<std::string> abandoned;

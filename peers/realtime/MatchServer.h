@@ -14,9 +14,9 @@ class Tickets;
 
 struct MatchRules {
     // In milliseconds:
-    int64_t botAfter = 10'000;                       // a player who has waited so long for an opponent gets a bot
-    int64_t absenceTimeout = 60'000;                 // a player without a connection for so long is forgotten
-    int64_t friendAbsenceTimeout = 10'000;           // the same if the player waits for a friend, who waits, too
+    int64_t botAfter = 10'000;             // a player who has waited so long for an opponent gets a bot
+    int64_t absenceTimeout = 60'000;       // a player who has been without a connection for so long is removed
+    int64_t friendAbsenceTimeout = 10'000; // the same in a challenge; shorter, since the friend waits as well
     std::function<uint32_t()> random = SystemRandom; // decides who begins
 };
 
@@ -29,8 +29,8 @@ struct IssuedChallenge {
 };
 
 // Finds an opponent for each player, opens a room for the two, and tells them how to join it. First the backend
-// announces a player, and then the client connects. Only `Update` pairs players and sends them messages. The other
-// functions may be called from any thread that holds the servers' lock.
+// announces a player, by one of the functions below, and then the client connects. Only `Update` pairs players and
+// sends them messages. Any thread that holds the servers' lock may call the other functions.
 class MatchServer {
 public:
     MatchServer(Tickets& tickets, RoomServer& rooms, MatchRules rules = {});
@@ -44,8 +44,8 @@ public:
     OstrelRTP::ConnectionParameters Refuse(int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Accept(MatchPlayer player, int64_t challengerUserId);
     std::optional<OstrelRTP::ConnectionParameters> Decline(int64_t userId, int64_t challengerUserId);
-    // Withdraws a challenge. If the friend has already accepted it, the user also leaves the match, for which the
-    // friend would otherwise wait.
+    // Withdraws a challenge. If the friend has already accepted it, the user also leaves their match: the friend would
+    // otherwise wait there.
     void Withdraw(int64_t userId, int64_t friendUserId);
     std::vector<IssuedChallenge> ListChallenges(int64_t challengedUserId) const;
 

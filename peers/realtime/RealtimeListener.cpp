@@ -83,8 +83,8 @@ private:
     {
         const Tickets::Ticket* ticket = m_listener.m_servers.tickets.Find(initPayload);
         if (!ticket) throw std::runtime_error("an unknown ticket");
-        const std::string random = Crypto::RandomBytes(EncryptionHolder::BaseNonceSize);
-        Message hello{MessageType::Type1ConnectionHandshake, {random.begin(), random.end()}};
+        const std::string nonce = Crypto::RandomBytes(EncryptionHolder::BaseNonceSize);
+        Message hello{MessageType::Type1ConnectionHandshake, {nonce.begin(), nonce.end()}};
         m_encryptCipher.emplace(true, ticket->encryptionKey, hello.content);
         m_decryptCipher.emplace(false, ticket->encryptionKey, hello.content);
 
@@ -96,6 +96,8 @@ private:
         m_served.lock()->Connect(self.lock());
     }
 
+    // A keep-alive has the client's time, in 8 bytes, and the latency that the client has measured, in 2. The answer
+    // returns the client's time, and adds the server's.
     void AnswerKeepAlive(const Message& keepAlive)
     {
         if (keepAlive.content.size() != 10) throw std::runtime_error("an invalid keep-alive");
@@ -161,7 +163,7 @@ void RealtimeListener::Run()
 }
 
 // Ends all matches, and then waits until the clients have disconnected, as they do once they have the result. If the
-// sockets were closed at once, it could get lost.
+// sockets were closed at once, the result could get lost.
 void RealtimeListener::FinishMatches()
 {
     {
@@ -179,8 +181,8 @@ void RealtimeListener::OnOpened(SocketServer::Id connection)
     auto client = std::make_shared<Client>(*this, connection);
     client->self = client;
     m_clients.emplace(connection, std::move(client));
-    // Anybody can connect. To leave room for players, the oldest connection without a ticket is closed if there are too
-    // many.
+    // Anybody can connect. If too many connections have shown no ticket, the oldest of them is closed, to leave room
+    // for players.
     m_withoutTicket.insert(connection);
     if (m_withoutTicket.size() <= MaxClientsWithoutTicket) return;
     const SocketServer::Id oldest = *m_withoutTicket.begin();
@@ -218,6 +220,7 @@ void RealtimeListener::DropClosedAndSilent(int64_t now)
     }
 }
 
+// Forgets a client whose socket is closed.
 void RealtimeListener::Drop(SocketServer::Id connection)
 {
     m_withoutTicket.erase(connection);

@@ -7,7 +7,7 @@
 #include <mutex>
 
 // The match server, which finds opponents, and the room server, on which they play. Neither knows sockets: clients
-// connect through a `RealtimeListener`, or from within the process by `InProcessConnection`.
+// connect through a `RealtimeListener`, or through an `InProcessConnection` if they run in the same process.
 struct RealtimeServers {
     // `lock` guards all members while a listener runs. It is also held while `reward` is called.
     explicit RealtimeServers(std::mutex& lock, RoomRules roomRules = {}, MatchRules matchRules = {},

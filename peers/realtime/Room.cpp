@@ -61,17 +61,19 @@ int32_t TileBackId(const MatchPlayer& player)
 
 } // namespace
 
+// A player who isn't a bot.
 class Room::Member : public ServedClient {
 public:
     Member(Room& room, int player) : player(player), disconnectedAt(room.m_now), m_room(room) {}
 
     void OnMessage(const Message& message) override { m_room.OnMessage(*this, message); }
 
-    const int player;
+    const int player; // index in `m_players`
     int receivedMessages = 0;
-    int64_t disconnectedAt;             // when the last connection ended; the room's opening if there was none
-    bool wasConnected = false;          // also true while connected
-    std::optional<int64_t> abandonedAt; // reset by any sign that the player does play here
+    int64_t disconnectedAt;    // when the last connection ended; the room's opening if there was none
+    bool wasConnected = false; // also true while connected
+    // When the player has asked for another match, or cancelled. Reset by any sign that they do play here.
+    std::optional<int64_t> abandonedAt;
 
 protected:
     void OnConnected() override { m_room.OnConnected(*this); }
@@ -92,7 +94,7 @@ Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& 
     for (int player = 0; player < 2; ++player)
         if (m_players[player].userId != MatchPlayer::BotId)
             m_members.push_back(std::make_shared<Member>(*this, player));
-    const MatchPlayer& host = m_players[m_members.front()->player];
+    const MatchPlayer& host = m_players[m_members.front()->player]; // whose language counts
 
     m_gameState.CurrentTurnIndex = 1;
     m_gameState.MaxTurns = m_rules.maxTurns;
@@ -185,6 +187,7 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     const bool endsTurn = state.Action == GameActionProto::Submit;
     if (!endsTurn && state.Action != GameActionProto::ActivatedBooster) return;
     const int64_t player = PlayerOfTurn();
+    // A player's device also plays for the bot.
     const bool isTheirTurn = player == m_players[sender.player].userId || player == MatchPlayer::BotId;
     const int32_t expectedTurn = m_gameState.CurrentTurnIndex + (endsTurn ? 1 : 0);
     if (!isTheirTurn || state.CurrentTurnIndex != expectedTurn) return;
@@ -198,7 +201,7 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     state.Player2Status = m_gameState.Player2Status;
     state.Language = m_gameState.Language;
     state.CurrentTurnStartedAtTick = m_gameState.CurrentTurnStartedAtTick;
-    // A booster may give the player more time, but not for ever.
+    // A booster may give the player more time, but no turn takes more than three times as long as usual.
     state.CurrentTurnWillEndAtTick = std::clamp(state.CurrentTurnWillEndAtTick, m_gameState.CurrentTurnWillEndAtTick,
                                                 state.CurrentTurnStartedAtTick + 3 * m_rules.turnLength);
     m_gameState = std::move(state);
@@ -212,14 +215,14 @@ void Room::StartTurn(GameStateProtoT& state) const
     state.CurrentTurnStartedAtTick = m_now;
     state.CurrentTurnWillEndAtTick = m_now + m_rules.turnLength;
 
-    // When a turn begins, ice melts and tiles burn. The devices do that, and the room gets their state when the turn is
-    // submitted. If it wasn't, the room itself removes here what has melted or burnt since. Both fields below count
-    // turns from 0.
-    const auto isOver = [&](int32_t turn) { return turn > 0 && turn < state.CurrentTurnIndex - 1; };
+    // When a turn begins, the players' devices melt ice and burn tiles. The room learns of it from the state that is
+    // submitted at the turn's end. If a turn wasn't submitted, the room itself removes that ice and these tiles here.
+    // `BlockedUntil` and `BurnsAt` are turns, counted from 0; 0 and -1 stand for no turn.
+    const auto hasPassed = [&](int32_t turn) { return turn > 0 && turn < state.CurrentTurnIndex - 1; };
     for (const auto& square : state.BoardLayout)
-        if (isOver(square->BlockedUntil)) square->Blocked = square->BlockedUntil = 0;
+        if (hasPassed(square->BlockedUntil)) square->Blocked = square->BlockedUntil = 0;
     for (auto* hand : {&state.Player1Hand, &state.Player2Hand})
-        std::erase_if(*hand, [&](const auto& tile) { return isOver(tile->BurnsAt); });
+        std::erase_if(*hand, [&](const auto& tile) { return hasPassed(tile->BurnsAt); });
 }
 
 std::optional<int32_t> Room::GetTurnOf(int64_t userId) const
@@ -263,8 +266,8 @@ bool Room::Update(int64_t now)
 int64_t Room::ReturnDeadlineOf(const Member& away) const
 {
     const auto& abandonedAt = away.abandonedAt;
-    // The server notices late that a connection is lost. But if it ended long after the player seemed to abandon the
-    // room, they did go on playing here.
+    // If the connection lasted for long after the player had asked for another match, the player went on playing here,
+    // and gets the usual time. A shorter delay proves nothing: the server may notice late that a connection is lost.
     if (!abandonedAt || away.disconnectedAt > *abandonedAt + m_rules.abandonTimeout)
         return away.disconnectedAt + m_rules.disconnectTimeout;
     return std::max(away.disconnectedAt, *abandonedAt) + m_rules.abandonTimeout;
@@ -345,6 +348,7 @@ void Room::Close()
 void Room::SetState(const std::string& key, std::vector<uint8_t> data)
 {
     m_states[key] = {++m_lastCacheKey, std::move(data)};
+    // A played card changes the state, but not the one that the turn has started with.
     if (key == GameStateKey && m_gameState.Action != GameActionProto::ActivatedBooster)
         m_stateAtTurnStart = m_states[key];
 }

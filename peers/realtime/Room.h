@@ -20,7 +20,7 @@
 
 class Tickets;
 
-// A player of a match, with the parameters that the client sent when it looked for one.
+// A player of a match, with the parameters that the client sent when it looked for a match.
 struct MatchPlayer {
     static constexpr int64_t BotId = -1; // the user id of all bots; the other player's device plays for them
 
@@ -33,15 +33,15 @@ struct RoomRules {
     // In milliseconds:
     int64_t turnLength = RoomTurnLength;
     int64_t submitGracePeriod = 3'000;    // the last word may still be on its way when the turn's time is over
-    int64_t disconnectTimeout = 90'000;   // a player without a connection for so long has left
-    int64_t abandonTimeout = 10'000;      // the same for a player who has abandoned the room: see `MarkAbandonedBy`
+    int64_t disconnectTimeout = 90'000;   // a player who has been without a connection for so long has left
+    int64_t abandonTimeout = 10'000;      // the same for a player who has gone to another match: see `MarkAbandonedBy`
     int64_t openAfterEnd = 60'000;        // players can still send emotes while they see the last turn and the result
     int64_t closedRoomLifetime = 600'000; // clients that come back late still get the result
     std::function<uint32_t()> random = SystemRandom; // gives the seed of the tile bag
 };
 
-// Called for each player, except bots, when their match ends. Rewards the player, and fills in `endState` what they
-// have got. Texts that it leaves empty aren't sent.
+// Called for each player, except bots, when their match ends. Rewards the player, and writes the rewards into
+// `endState`, which is sent to both players. Texts that stay empty aren't sent.
 using RewardFunction = std::function<void(const MatchPlayer& player, EndStateForPlayerProtoT& endState)>;
 
 // One match on the server: passes messages between the players, keeps the states that they share, and ends turns that
@@ -60,12 +60,13 @@ public:
     // Returns what a client needs to connect as the player with this index, 0 or 1.
     OstrelRTP::ConnectionParameters IssueTicket(int player, Tickets& tickets) const;
 
-    // Notes that the player has gone to another match, or has cancelled. `Update` then ends the match: at once if the
-    // player never connected, otherwise after `abandonTimeout` without a connection. They may only have lost it for a
-    // moment, and the request that led here may be an old one.
+    // Notes that the player has asked for another match, or has cancelled. `Update` then ends this match: at once if
+    // the player never connected, otherwise after `abandonTimeout` without a connection. Until then the player may come
+    // back: the connection may be lost for a moment only, and the request for another match may be an old one.
     void MarkAbandonedBy(int64_t userId);
 
-    // Ends the match, because the server stops: by the current score, or as lost for a player who isn't connected.
+    // Ends the match, because the server stops: by the current score, or as lost for a player who was connected and now
+    // isn't.
     void Finish();
 
     // Ends turns that take too long, and the match if a player has left. Returns false once the room isn't needed any
@@ -75,7 +76,7 @@ public:
 private:
     class Member;
     struct ChildState {
-        int64_t cacheKey = 0;
+        int64_t cacheKey = 0; // another one after each change: clients ignore a state whose key they already have
         std::vector<uint8_t> data;
     };
 
@@ -86,7 +87,7 @@ private:
 
     int64_t PlayerOfTurn() const;
     void StartTurn(GameStateProtoT& state) const;
-    int64_t ReturnDeadlineOf(const Member& away) const; // the player has left the match if still away then
+    int64_t ReturnDeadlineOf(const Member& away) const; // a player who is still away then has left the match
     void EndOverdueTurn();
     void EndAndClose(int player, PlayerGameStatusProto status);
     void EndBecauseOf(int player, PlayerGameStatusProto status); // the player has resigned or left
@@ -108,7 +109,7 @@ private:
     const std::array<MatchPlayer, 2> m_players;
     const RoomRules m_rules;
     const RewardFunction m_reward;
-    std::vector<std::shared_ptr<Member>> m_members; // the players without bots
+    std::vector<std::shared_ptr<Member>> m_members; // the one or two players who aren't bots
     GameStateProtoT m_gameState;
     std::map<std::string, ChildState> m_states;
     ChildState m_stateAtTurnStart; // the match's state, before any card was played in this turn

@@ -13,9 +13,9 @@ class RoomServer {
 public:
     explicit RoomServer(RoomRules rules = {}, RewardFunction reward = {});
 
-    // Opens a room for a match. The first player begins.
+    // Opens a room for a match. The first player has the first turn.
     std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
-    void Update(int64_t now);
+    void Update(int64_t now); // also removes the rooms that are no longer needed
     // Ends all matches by their score. To be called before the server stops.
     void Finish();
     // Returns the current turn of the player's match, from 1; nothing if the player isn't in a match.

@@ -14,13 +14,14 @@ public:
     virtual int GetLatency() const = 0;
 };
 
-// A client of the match server or of a room. It exists also while the client isn't connected, and a new connection
-// replaces the one before.
+// What the match server or a room knows of one client. The object also exists while the client isn't connected. A new
+// connection replaces the previous one.
 class ServedClient {
 public:
     virtual ~ServedClient();
 
     void Connect(std::shared_ptr<ClientLink> link);
+    // To be called when a link has ended. Does nothing if another link has replaced it.
     void Disconnect(const ClientLink& link);
     bool IsConnected() const { return m_link != nullptr; }
     int GetLatency() const { return m_link ? m_link->GetLatency() : 0; }

@@ -11,9 +11,9 @@
 
 class ServedClient;
 
-// Says who may connect to the real-time servers. A client first gets a ticket for one of them: a secret payload, which
-// the client sends first, and a key for the messages after it. The ticket is valid as long as its `ServedClient`
-// exists.
+// Says who may connect to the real-time servers. A client gets a ticket for the match server from the backend, and one
+// for its room from the match server. A ticket is a secret payload, which is the first thing that the client sends, and
+// the key that encrypts everything after it. It is valid as long as its `ServedClient` exists.
 class Tickets {
 public:
     struct Ticket {
@@ -32,5 +32,5 @@ private:
     std::string m_ip = "127.0.0.1";
     int m_port = 0;
     std::map<std::string, Ticket, std::less<>> m_tickets;
-    size_t m_nextCleanUp = 64; // invalid tickets are removed once there are so many in all
+    size_t m_nextCleanUp = 64; // once there are so many tickets, those that are no longer valid are removed
 };
