@@ -15,6 +15,7 @@
 #include <system_error>
 #include <thread>
 
+// `queue` sends its requests to `backend`, which has no players yet. The first one gets the id 1 and the name "auto1".
 class BackendTest : public testing::Test, protected ConnectorClient {
 protected:
     // Returns the reply as JSON text, or the backend's error.
@@ -87,9 +88,11 @@ TEST_F(BackendTest, DocumentsAreOpenOnlyToTheirOwner)
     queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", TWPublicUserState{12}));
     EXPECT_NE(Ask(RequestReadUserState2("private_client_read_write_type")).find(R"({\"userExperience\":12})"),
               std::string::npos);
-    EXPECT_EQ(Ask(RequestWriteUserState2("public_client_read_type", TWPublicUserState{99})), "internal error");
+    EXPECT_EQ(Ask(RequestWriteUserState2("public_client_read_type", TWPublicUserState{99})), "internal error")
+        << "a client has changed the player's experience, which only the backend may do";
     queue->Session = "guessed";
-    EXPECT_EQ(Ask(RequestReadUserState2("private_client_read_write_type")), "wrong user");
+    EXPECT_EQ(Ask(RequestReadUserState2("private_client_read_write_type")), "wrong user")
+        << "a document was read without a valid session";
 }
 
 TEST_F(BackendTest, ReadsSeveralPlayersAtOnce)
@@ -100,7 +103,7 @@ TEST_F(BackendTest, ReadsSeveralPlayersAtOnce)
     request.userIds = {"2", "nobody", "9", "1"};
     const auto list = ReadJson<UserList>(Ask(request));
     ASSERT_EQ(list->user.size(), 2u);
-    EXPECT_EQ(list->user[0]->username, "auto2");
+    EXPECT_EQ(list->user[0]->username, "auto2") << "the players aren't in the order of the request";
     EXPECT_EQ(ReadJson<UserList>(Ask(RequestFacebookUsersById()))->user.size(), 0u);
 }
 
@@ -132,7 +135,7 @@ TEST_F(BackendTest, KeepsOnlyPicturesThatItHasAskedFor)
     const std::string jpeg = draw(8, 6);
     ImageUploadRequests::CompleteUpload complete;
     complete.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));
-    EXPECT_EQ(Ask(complete), "internal error");
+    EXPECT_EQ(Ask(complete), "internal error") << "an upload was completed without a picture";
 
     const auto post = [&](const ImageUpload& upload, const std::string& picture) {
         HttpRequest form = ImageUploadUtils::CreateImageUploadWWW(upload, picture);
@@ -145,7 +148,7 @@ TEST_F(BackendTest, KeepsOnlyPicturesThatItHasAskedFor)
     ImageUpload guessed = complete.imageUpload;
     guessed.postParameters.at(0).value = "guessed";
     EXPECT_EQ(post(guessed, "no picture"), 403) << "a picture was read without a valid upload";
-    EXPECT_EQ(post(complete.imageUpload, "no picture"), 400);
+    EXPECT_EQ(post(complete.imageUpload, "no picture"), 400) << "a file was accepted that isn't a picture";
     EXPECT_EQ(post(complete.imageUpload, draw(8, 257)), 400)
         << "a picture was accepted that is too high for other players' devices";
     EXPECT_EQ(post(complete.imageUpload, jpeg), 204);
@@ -203,11 +206,12 @@ TEST_F(BackendTest, AnAccountTokenWorksForOneRequest)
     for (const std::string requestId : {"request", ""}) {
         const std::string code = players.MakeAccountToken(1, Now).token;
         EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now), 1);
-        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now), requestId.empty() ? 0 : 1);
-        EXPECT_EQ(players.RedeemAccountToken(code, "other", Now), 0);
+        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now), requestId.empty() ? 0 : 1)
+            << "a request can be repeated only if it has an id";
+        EXPECT_EQ(players.RedeemAccountToken(code, "other", Now), 0) << "another request has used the same code";
         for (const Database::Row& kept : players.GetDatabase().Run("SELECT token FROM account_tokens"))
             EXPECT_EQ(players.RedeemAccountToken(kept.Text(0), "other", Now), 0) << "a used code works as it is stored";
-        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now + TenMinutes + 1), 0);
+        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now + TenMinutes + 1), 0) << "the code hasn't expired";
     }
 }
 
@@ -270,7 +274,7 @@ TEST_F(BackendTest, SlowOrEndlessRequestsHoldUpNobodyElse)
     }
     queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
     queue->Executor = HttpExecutorFactory::Create();
-    EXPECT_EQ(Ask(RequestDeviceLogin()), "user_not_found");
+    EXPECT_EQ(Ask(RequestDeviceLogin()), "user_not_found") << "the backend doesn't answer this request";
     const auto isAnswered = [&](Socket& socket) {
         try {
             send(socket, " / HTTP/1.1\r\n\r\n");
@@ -315,11 +319,12 @@ TEST_F(BackendTest, AnswersTheSameRequestOnManyThreads)
     RequestAutoRegister request;
     request.user = std::make_shared<SessionUser>();
     request.user->deviceId = "phone";
-    Ask(request);
+    Ask(request); // only to get its encrypted body, which then goes to another backend
     Backend shared({.settings = ConnectorSettings::Current()});
+    const std::string session = wire->lastHeaders[2].second; // "payload-session"
     std::vector<std::thread> threads;
     for (int client = 0; client < 4; ++client)
-        threads.emplace_back([&, session = wire->lastHeaders[2].second, body = wire->lastBody] {
+        threads.emplace_back([&, body = wire->lastBody] {
             for (int round = 0; round < 10; ++round)
                 EXPECT_EQ(shared.Handle("user/autoRegister", session, body).status, 200);
         });

@@ -18,11 +18,12 @@ TEST(Configuration, LogsEveryMisspeltMember)
         const Configuration configuration(2027);
         std::string faults;
         for (const std::string& line : log.Lines())
-            if (!line.starts_with("Converted ")) faults += line + '\n';
+            if (!line.starts_with("Converted ")) faults += line + '\n'; // tournaments log each date that they read
         return faults;
     };
     EXPECT_EQ(read(), "");
 
+    // Reads the settings again and again, each time with a misspelt member in another object of one file.
     std::filesystem::create_directory(changed / "backend");
     std::filesystem::create_directory_symlink(authored / "helpdesk", changed / "helpdesk");
     for (const std::filesystem::path& path : Resources::List("backend", ".json")) {

@@ -29,8 +29,9 @@ public:
             socket.Connect(socket.LookUp("127.0.0.1"), port);
         m_thread = std::jthread([this](const std::stop_token& end) {
             constexpr std::array<uint8_t, 1> Byte{'P'};
+            constexpr int TicksBetweenBytes = 200; // short ticks, so that the thread ends soon when it has to
             for (int tick = 0; !end.stop_requested(); ++tick, std::this_thread::sleep_for(10ms))
-                for (size_t i = 0; tick % 200 == 0 && i < m_sockets.size(); i += 2)
+                for (size_t i = 0; tick % TicksBetweenBytes == 0 && i < m_sockets.size(); i += 2)
                     m_sockets[i].Send(Byte);
         });
     }
@@ -43,7 +44,7 @@ private:
 // Measures how long it takes until all players, who connect at the same moment, are in the room of a match.
 void CrowdIntoRooms(benchmark::State& state)
 {
-    Debug::SetProduction(true);
+    Debug::SetProduction(true); // writes no log
     for (auto _ : state) {
         state.PauseTiming();
         const auto backend = MakeBackend();
@@ -69,7 +70,7 @@ void CrowdIntoRooms(benchmark::State& state)
                 break;
             std::this_thread::sleep_for(1ms);
         }
-        state.PauseTiming();
+        state.PauseTiming(); // to disconnect the players isn't measured
         players.clear();
         state.ResumeTiming();
     }

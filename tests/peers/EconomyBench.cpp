@@ -9,11 +9,12 @@
 
 namespace {
 
+// One player's month, in the real game and backend.
 class Month {
 public:
     Month(int matchesADay, double chanceToWin) : m_matchesADay(matchesADay), m_chanceToWin(chanceToWin)
     {
-        m_player.picksBlindly = true;
+        m_player.picksBlindly = true; // a pack may give a card that the player already has
     }
 
     void Live()
@@ -35,10 +36,11 @@ public:
             .Run("SELECT SUM(amount) FROM bookings WHERE currency = ? AND amount > 0", {int64_t{currency}})[0]
             .Integer(0);
     }
-    int CountNewCards() { return m_player.CountCards() - 3; } // without the start set
-    int packs = 0;                                            // that were opened
+    int CountNewCards() { return m_player.CountCards() - 3; } // without the three cards of the start set
+    int openedPacks = 0;
 
 private:
+    // Plays a match, claims what is due after it, and spends the money.
     void Play()
     {
         const int32_t level = UserMethods::Player()->GetLevel();
@@ -69,7 +71,7 @@ private:
     {
         m_player.OpenPack(*CommerceMethods::GetProductWithName(pack));
         m_player.FinishRequests();
-        ++packs;
+        ++openedPacks;
     }
 
     PlayerOfTest m_player;
@@ -88,11 +90,12 @@ void LiveAMonth(benchmark::State& state, int matchesADay, double chanceToWin)
         state.counters["coins/week"] = static_cast<double>(month.Earned(Coins)) / 4;
         state.counters["gems/week"] = static_cast<double>(month.Earned(Gems)) / 4;
         state.counters["dust/week"] = static_cast<double>(month.Earned(Dust)) / 4;
-        state.counters["packs/week"] = month.packs / 4.0;
+        state.counters["packs/week"] = month.openedPacks / 4.0;
         state.counters["new cards"] = month.CountNewCards();
     }
 }
 
+// The numbers are the matches a day, and the chance to win one.
 BENCHMARK_CAPTURE(LiveAMonth, now_and_then, 3, 0.45)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LiveAMonth, every_day, 8, 0.5)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LiveAMonth, all_the_time, 20, 0.6)->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -58,8 +58,8 @@ TEST_F(FriendsTest, AFriendshipNeedsBothPlayers)
 {
     EXPECT_FALSE(Ask(bob, FriendRequests::RequestAcceptFriendshipInvite(ann.id)))
         << "an invitation was accepted that nobody had sent";
-    EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(ann.id)));
-    EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(99)));
+    EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(ann.id))) << "a player has invited herself";
+    EXPECT_FALSE(Ask(ann, FriendRequests::RequestInviteToFriendship(99))) << "a player was invited who doesn't exist";
 
     Ask(ann, FriendRequests::RequestInviteToFriendship(bob.id));
     EXPECT_EQ(ListsOf(ann), "friends received sent 2");
@@ -86,25 +86,25 @@ TEST_F(FriendsTest, TheListIsSentOnlyIfItHasChanged)
     const auto list = Ask(ann, request);
     EXPECT_EQ(list->users[0]->applications, (std::vector<int32_t>{15, 17}))
         << "the friends page leaves out players without these ids";
-    EXPECT_FALSE(list->users[0]->session);
+    EXPECT_FALSE(list->users[0]->session) << "a friend gets the key to the player's account";
     request.CopyCacheKeys(list.get());
-    EXPECT_TRUE(Ask(ann, request)->IsCacheOk());
+    EXPECT_TRUE(Ask(ann, request)->IsCacheOk()) << "an unchanged list was sent again";
     Ask(eve, FriendRequests::RequestInviteToFriendship(ann.id));
-    EXPECT_FALSE(Ask(ann, request)->IsCacheOk());
+    EXPECT_FALSE(Ask(ann, request)->IsCacheOk()) << "a new invitation isn't sent";
 }
 
 TEST_F(FriendsTest, OnlyFriendsSeeWhoIsOnline)
 {
     EXPECT_FALSE(StatusOf(bob, ann)) << "a stranger sees whether the player is online";
     Befriend(ann, bob);
-    now += 40'000;
+    now += 40'000; // so long, a player counts as online after a request
     EXPECT_TRUE(StatusOf(bob, ann)->online);
     now += 5'000;
     EXPECT_FALSE(StatusOf(bob, ann)->online);
     EXPECT_EQ(StatusOf(bob, ann)->timeSinceLastSeen, 45'000);
 
     RealtimeServers& servers = backend->GetRealtimeServers();
-    const auto room = servers.rooms.Open({MatchPlayer{bob.id, {}}, MatchPlayer{}}, 1);
+    const auto room = servers.rooms.Open({MatchPlayer{bob.id, {}}, MatchPlayer{}}, 1); // against a bot
     EXPECT_TRUE(StatusOf(bob, ann)->online) << "a player in a match counts as offline";
     EXPECT_EQ(StatusOf(bob, ann)->applicationActivityId, static_cast<int32_t>(OnlineApplicationActivity::PlayingTurn1));
 }
@@ -113,12 +113,12 @@ TEST_F(FriendsTest, OnlyFriendsWhoAreOnlineCanBeChallenged)
 {
     OstrelRTP::RequestChallengeFriend request;
     request.friendUserId = bob.id;
-    EXPECT_FALSE(Ask(ann, request));
+    EXPECT_FALSE(Ask(ann, request)) << "a stranger was challenged";
     Befriend(ann, bob);
     const auto countChallenges = [&] { return backend->GetRealtimeServers().matches.ListChallenges(bob.id).size(); };
     EXPECT_TRUE(Ask(ann, request));
     EXPECT_EQ(countChallenges(), 1u);
-    now += 60'000;
+    now += 60'000; // Bob has gone offline
     EXPECT_TRUE(Ask(ann, request)) << "the challenger doesn't learn that the friend can't play";
     EXPECT_EQ(countChallenges(), 0u);
 }
@@ -156,7 +156,7 @@ TEST_F(FriendsTest, FriendsChatAndNobodyElseReadsIt)
     ASSERT_EQ(thread->MessagesList.size(), 2u);
     EXPECT_EQ(thread->MessagesList[0].Message, "Good evening!");
     EXPECT_TRUE(thread->MessagesList[0].SeenByRequestingUser) << "a message is new to its author";
-    EXPECT_EQ(thread->MessagesList[1].SenderUserId, -1);
+    EXPECT_EQ(thread->MessagesList[1].SenderUserId, ChatThreadMessage::System);
     EXPECT_FALSE(thread->MessagesList[1].SeenByRequestingUser);
 
     read.CopyCacheKeys(thread.get());
@@ -235,7 +235,7 @@ TEST_F(FriendsTest, AnInvitedPlayerCountsOnceTheyHavePlayed)
     const std::string code = referrals.GetCode(ann.id);
     EXPECT_EQ(referrals.GetCode(ann.id), code);
     EXPECT_FALSE(referrals.OnLinkOpened("guessed", "10.0.0.7", now));
-    ASSERT_TRUE(referrals.OnLinkOpened(code, "", now)); // the address of all clients in this process
+    ASSERT_TRUE(referrals.OnLinkOpened(code, "", now)); // all clients in this process have an empty address
     const auto joinOn = [&](const char* device) {
         RequestAutoRegister registration;
         registration.user = std::make_shared<SessionUser>();

@@ -59,13 +59,13 @@ private:
 // Calls `interrupt` when the requests are on disk, but not answered yet.
 void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
 {
-    player.PassSeconds(0);
-    player.PassSeconds(0);
+    player.PassSeconds(0); // the first frame stores the requests
+    player.PassSeconds(0); // the second one sends the first of them
     interrupt();
 }
 
 // One day: eight matches, of which half are won, the rewards of two tasks, and shopping. `interrupt` may restart the
-// game or the backend.
+// game or the backend. The amounts are those of the authored settings and products.
 void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function<void()>& interrupt)
 {
     for (int match = 0; match < 8; ++match) {
@@ -155,7 +155,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     choose("mirror"); // the game shows the cards again
     player.FinishRequests();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("mirror"));
-    EXPECT_EQ(player.BackendHas(Gems), 80);
+    EXPECT_EQ(player.BackendHas(Gems), 80) << "the pack's price, 60 gems, wasn't paid once";
 
     // The player also gets a card that was chosen just before the game ended.
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
@@ -169,20 +169,20 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
 
     // For a pack that was a reward, only the price of choosing from other cards is refunded, and the pack stays open.
     player.Buy("quest_pack");
-    ASSERT_TRUE(player.Buy("booster_pack_premium_repick_1"));
+    ASSERT_TRUE(player.Buy("booster_pack_premium_repick_1")); // 10 gems for other cards to choose from
     player.FinishRequests();
     player.StartGame();
     EXPECT_EQ(CommerceMethods::AvailableGems(), 10);
     for (int visit = 0; visit < 3; ++visit) {
         player.PassHours(73); // packs are refunded after three days
         player.StartGame();
-        EXPECT_EQ(CommerceMethods::AvailableGems(), 20);
+        EXPECT_EQ(CommerceMethods::AvailableGems(), 20) << "the 10 gems weren't refunded once";
     }
     EXPECT_EQ(player.BackendHas(Coins), 0);
     choose("twin");
     choose("muse"); // gives nothing, as the pack is used up
     player.FinishRequests();
-    EXPECT_EQ(player.CountCards(), 6);
+    EXPECT_EQ(player.CountCards(), 6) << "the player should have the three start cards, and one from each pack";
 }
 
 TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
@@ -190,10 +190,9 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     PlayerOfTest player;
     Books& books = player.backend->GetPlayers().GetBooks();
     books.Book(player.id, Gems, 30, "test", player.now);
-    books.Book(player.id, Coins, 450, "test", player.now);
+    books.Book(player.id, Coins, 450, "test", player.now); // 400 for a tournament, and 50 to recharge a card
     player.StartGame();
-    // Before the backend has answered.
-    const auto restartGame = [&] {
+    const auto restartBeforeTheAnswer = [&] {
         Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
         player.PassSeconds(1);
         player.StartGame();
@@ -206,30 +205,31 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     TournamentMethods::SetBoosterAsConsumed(*card);
     player.FinishRequests();
     TournamentMethods::BuyRechargeProduct(*card, [](auto) {});
-    restartGame();
-    EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
+    restartBeforeTheAnswer();
+    EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card)) << "the card was paid for, but isn't recharged";
     EXPECT_EQ(player.BackendHas(Coins), 0);
 
     SetTournamentWins(*player.backend, 6);
     TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
-    restartGame();
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), 840);
-    EXPECT_EQ(player.CountCards(), 4);
+    restartBeforeTheAnswer();
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), 840) << "the prize for six wins wasn't given once";
+    EXPECT_EQ(player.CountCards(), 4) << "the card that belongs to the prize is missing";
 
+    // Two tasks that are done: each text has the name, 0, the amount that was reached, and the matches that it took.
     UserMethods::PlayerState().ActiveChallenges = {"lay_tiles:0:75:3", "long_daily_quest:0:3:5"};
     UserMethods::PlayerState().m_activeDailyChallenges.clear();
     UserMethods::UpdatePlayerState();
     player.FinishRequests();
     player.Claim("daily_quest_short");
     player.Buy("quest_pack");
-    restartGame();
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), 880);
+    restartBeforeTheAnswer();
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), 880) << "the task's 40 coins weren't given once";
     for (const int task : {0, 1})
         EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(task).ActiveChallenge, "")
             << "a claimed task is still active";
 
     player.Claim("StarterPack");
-    restartGame();
-    EXPECT_EQ(player.BackendHas(Gems), 8);
-    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
+    restartBeforeTheAnswer();
+    EXPECT_EQ(player.BackendHas(Gems), 8) << "only the task's gems should be left: the offer costs the other 30";
+    EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy()) << "the offer's contents are missing";
 }

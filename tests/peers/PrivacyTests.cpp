@@ -18,7 +18,7 @@
 
 using namespace OstrelConnector;
 
-// Ann's data is found by her id, which is no other number in the database.
+// Two players, Ann and Bob. Ann's id is so unusual that it finds her data anywhere in the database.
 class PrivacyTest : public testing::Test {
 protected:
     static constexpr int64_t Day = Privacy::Week / 7;
@@ -112,7 +112,7 @@ TEST_F(PrivacyTest, DeletesAllRowsOfAPlayer)
 {
     FillEveryTable();
     AskForCopy("ann@example.org");
-    EXPECT_GE(ListTablesWithAnn().size(), 17u);
+    EXPECT_GE(ListTablesWithAnn().size(), 17u) << "`FillEveryTable` has left out a table";
     const std::filesystem::path damagedFile = folder / "backend.sqlite.damaged2";
     std::ofstream(damagedFile) << "an earlier database, which has rows of Ann";
     const int64_t bobsMoney = backend->GetPlayers().GetBooks().GetBalance(bob->id, Coins);
@@ -128,9 +128,9 @@ TEST_F(PrivacyTest, DeletesAllRowsOfAPlayer)
     now += 6 * Day;
     Ask(*ann, RequestDataRemovalRequest()); // a second request doesn't start the week anew
     now += Day - 1;
-    Ask(*ann, GetPrivacyRequestStatusRequest());
+    Ask(*ann, GetPrivacyRequestStatusRequest()); // a sign that she is using the game
     now += 1;
-    Ask(*bob, GetPrivacyRequestStatusRequest());
+    Ask(*bob, GetPrivacyRequestStatusRequest()); // any player's request makes the backend delete those who are due
     EXPECT_FALSE(ListTablesWithAnn().empty()) << "Ann was deleted while she uses the game";
     EXPECT_TRUE(std::filesystem::exists(damagedFile));
     now += Day;
@@ -139,7 +139,8 @@ TEST_F(PrivacyTest, DeletesAllRowsOfAPlayer)
     EXPECT_FALSE(std::filesystem::exists(damagedFile));
     EXPECT_EQ(ReadEmail(), "");
     EXPECT_TRUE(backend->GetFriendships().ListFriends(bob->id).empty());
-    EXPECT_EQ(backend->GetPlayers().GetBooks().CountClaims(bob->id, InvitedFriendsRule), 1);
+    EXPECT_EQ(backend->GetPlayers().GetBooks().CountClaims(bob->id, InvitedFriendsRule), 1)
+        << "Bob has lost the reward for inviting Ann";
     EXPECT_EQ(backend->GetPlayers().GetBooks().GetBalance(bob->id, Coins), bobsMoney);
     EXPECT_FALSE(Ask(*ann, GetPrivacyRequestStatusRequest())) << "Ann's session is still valid";
 }
@@ -165,14 +166,15 @@ std::string ReadFirstFile(const std::string& zip, const std::string& password)
 TEST_F(PrivacyTest, LocksTheCopyWithAPasswordThatOnlyTheStatusShows)
 {
     FillEveryTable();
-    EXPECT_FALSE(AskForCopy("ann@example.org\r\nBcc: eve@example.org"));
+    EXPECT_FALSE(AskForCopy("ann@example.org\r\nBcc: eve@example.org"))
+        << "an address has added a header to the e-mail";
     const auto status = AskForCopy("ann@example.org")->dataRequestStatus;
     EXPECT_EQ(status->GetState(), DataRequestState::Ready);
-    EXPECT_EQ(status->password->size(), 14u);
+    EXPECT_EQ(status->password->size(), 14u); // three groups of four characters, with hyphens
 
     const std::string email = ReadEmail();
     EXPECT_TRUE(email.starts_with("To: ann@example.org\r\n"));
-    EXPECT_EQ(email.find(*status->password), std::string::npos);
+    EXPECT_EQ(email.find(*status->password), std::string::npos) << "the e-mail contains the password";
     std::string attached = email.substr(email.find("tarnwick.zip"));
     attached = attached.substr(attached.find("\r\n\r\n") + 4);
     attached.resize(attached.find("--"));
@@ -191,7 +193,7 @@ TEST_F(PrivacyTest, LocksTheCopyWithAPasswordThatOnlyTheStatusShows)
 TEST_F(PrivacyTest, LogsWhyAnEmailCannotBeWritten)
 {
     const std::filesystem::path email = outbox / ".unfinished";
-    std::filesystem::create_symlink("/dev/full", email);
+    std::filesystem::create_symlink("/dev/full", email); // a device that is always full
     const Log::Capture log;
     EXPECT_FALSE(AskForCopy("ann@example.org"));
     EXPECT_FALSE(AskForCopy("no address"));
@@ -218,7 +220,7 @@ TEST_F(PrivacyTest, DoesntLockTheBackendWhilePackingACopy)
     std::string line;
     std::getline(pipe, line);
     std::unique_lock lock(backend->Lock(), std::try_to_lock);
-    EXPECT_TRUE(lock.owns_lock());
+    EXPECT_TRUE(lock.owns_lock()) << "no other player can use the backend meanwhile";
     if (lock) lock.unlock();
     while (std::getline(pipe, line)) {
     }
@@ -236,7 +238,7 @@ TEST_F(PrivacyTest, TheHelpDeskAndTheTermsExistInAllLanguages)
         pages.insert(terms.body);
         EXPECT_EQ(backend->Get("/api/v2/help_center/" + std::string(language) + "/categories.json", "").status, 200);
     }
-    EXPECT_EQ(pages.size(), LanguageNames.size());
+    EXPECT_EQ(pages.size(), LanguageNames.size()) << "two languages have the same terms";
     for (const char* path :
          {"/", "/terms", "/api/v2/help_center/en", "/api/v2/help_center/en/categories/0/sections.json",
           "/api/v2/help_center/en/sections/-1/articles.json",

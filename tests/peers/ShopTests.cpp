@@ -34,7 +34,7 @@ std::string TryToBuy(PlayerOfTest& player, const std::string& product, const std
     return result;
 }
 
-// Sends each purchase, claim and sale twice, as if the first answer was lost. The second answer must be the same.
+// Sends each purchase, claim and sale twice, as if the first answer was lost. Expects the second answer to be the same.
 class RepeatingNetwork : public HttpExecutor {
 public:
     explicit RepeatingNetwork(std::shared_ptr<Backend> backend) : m_backend(std::move(backend)) {}
@@ -86,9 +86,9 @@ TEST(Shop, RepeatedRequestsGetTheSameAnswerAndCountOnce)
     sales.commerceRequests = {sale, sale};
     queue.QueueRequest(sales);
     player.FinishRequests();
-    EXPECT_EQ(player.BackendHas(Coins), 340);
-    EXPECT_EQ(player.BackendHas(Gems), 8);
-    EXPECT_EQ(player.BackendHas(Dust), 23);
+    EXPECT_EQ(player.BackendHas(Coins), 300 + 40) << "from the offer and the task";
+    EXPECT_EQ(player.BackendHas(Gems), 30 - 30 + 8) << "the offer costs 30, and the task gives 8";
+    EXPECT_EQ(player.BackendHas(Dust), 8 + 3 * 5) << "from the task and three sold cards";
 }
 
 TEST(Shop, ATamperedClientGetsNothingThatIsntDue)
@@ -136,10 +136,10 @@ TEST(Shop, GivesTournamentPrizesOnlyForWins)
         }
     };
     const auto claim = [&](const char* prize) { return TryToBuy(player, prize); };
-    win(12, 1);
+    win(12, 1); // counts as one win, since the others come too soon after it
     EXPECT_EQ(claim("deposit_800_coins_wood"), "not_due") << "nobody wins twelve matches in as many seconds";
     win(11, 60);
-    EXPECT_EQ(claim("bundle_rare_card"), "bought");
+    EXPECT_EQ(claim("bundle_rare_card"), "bought") << "the yearly prize for nine wins wasn't given";
     EXPECT_EQ(claim("deposit_800_coins_wood"), "bought") << "the first entry is free, and its prize wasn't given";
 
     ASSERT_EQ(TryToBuy(player, "TournamentEntry_wood"), "bought");
@@ -200,8 +200,8 @@ TEST(Shop, RewardsTasksAsTheSettingsSay)
                                  .now = now},
                                 *configuration.catalogue->Find(product));
     };
-    configuration.game.overrideDaily = true; // tasks end at midnight
-    configuration.products.shortDailyQuestRewardProduct = "no_such_product";
+    configuration.game.overrideDaily = true;                                 // tasks end at midnight
+    configuration.products.shortDailyQuestRewardProduct = "no_such_product"; // "daily_quest_short" then takes its place
     const int64_t midnight = 20'000 * Times::MillisecondsPerDay;
     EXPECT_TRUE(isPaid("daily_quest_short", midnight - Times::MillisecondsPerMinute))
         << "the catalogue's first product for tasks isn't used in place of an unknown one";
@@ -213,7 +213,8 @@ TEST(Shop, RewardsTasksAsTheSettingsSay)
     configuration.products.longDailyQuestRewardProduct.reset(); // now both tasks give the same product
     const int64_t nextDay = midnight + Times::MillisecondsPerDay;
     for (const bool isDue : {true, true, false})
-        EXPECT_EQ(isPaid("daily_quest_short", nextDay), isDue);
+        EXPECT_EQ(isPaid("daily_quest_short", nextDay), isDue)
+            << "the product isn't given exactly twice, once for each";
 }
 
 TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
@@ -246,19 +247,19 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     books.AddToInventory(player.id, "b_spark", -3); // sold on another device
     CommerceMethods::ConsumeProductBatch(
         {three}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 30);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 30) << "the game waits for the backend before it shows the sale";
     player.FinishRequests();
     EXPECT_EQ(unsold, std::vector<std::string>{"b_spark"});
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), 15) << "the game still shows the money of a sale that has failed";
 
     books.Book(player.id, Gems, 60, "test", player.now);
     EXPECT_EQ(TryToBuy(player, "StarterPack", InGems, 3), "already_owned") << "an offer was sold three times";
-    books.Book(player.id, Gems, -60, "test", player.now);
+    books.Book(player.id, Gems, -60, "test", player.now); // enough for two offers is left
     for (int attempt = 0; attempt < 2; ++attempt) {
         player.Claim("StarterPack");
         player.FinishRequests();
     }
-    EXPECT_EQ(player.BackendHas(Gems), 30);
+    EXPECT_EQ(player.BackendHas(Gems), 30) << "an offer was sold twice, or not at all";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 300);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
     EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, std::vector<std::string>{"mirror"});

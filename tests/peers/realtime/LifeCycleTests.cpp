@@ -35,6 +35,7 @@ protected:
         }
         return condition();
     }
+    // Both look for an opponent, find each other, and join their room.
     void Meet()
     {
         ann.Start().StartMatching();
@@ -45,7 +46,7 @@ protected:
     {
         return RunUntil([&] { return ann.GetState() == "ConnectedToRoom" && bob.GetState() == "ConnectedToRoom"; });
     }
-    // Only friends who are online can be challenged. Any request shows that a player is.
+    // Only friends who are online can be challenged. A player who sends any request counts as online.
     void BefriendAndComeOnline()
     {
         backend->GetFriendships().Invite(ann.id, bob.id);
@@ -53,6 +54,7 @@ protected:
         for (Player* player : {&ann, &bob})
             Ask(*player, RequestListChallenges());
     }
+    // Expects the error in the second before or after this time, and not earlier.
     void ExpectErrorAfter(double seconds, const std::string& error)
     {
         Run(seconds - 1);
@@ -71,7 +73,8 @@ private:
     {
         constexpr double Frame = 1.0 / 20;
         m_now += Frame;
-        backend->GetRealtimeServers().Update(static_cast<int64_t>(m_now * 1000) + 1'000'000);
+        constexpr int64_t ServerClockOffset = 1'000'000; // the servers' clock isn't the clients'
+        backend->GetRealtimeServers().Update(static_cast<int64_t>(m_now * 1000) + ServerClockOffset);
         ann.Step(Frame);
         bob.Step(Frame);
     }
@@ -159,11 +162,11 @@ TEST_F(LifeCycleTest, PlayersWithoutAnOpponentGetABot)
 {
     ann.Start().StartMatching();
     bob.Start({}, {{"language", "de"}}).StartMatching();
-    Run(9);
+    Run(9); // bots come after ten seconds
     EXPECT_EQ(ann.GetState(), "Matching");
     ASSERT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }, 2));
-    EXPECT_EQ(ann.match->GetOpponentId(), "-1");
-    EXPECT_FALSE(ann.match->GetOpponent());
+    EXPECT_EQ(ann.match->GetOpponentId(), std::to_string(MatchPlayer::BotId));
+    EXPECT_FALSE(ann.match->GetOpponent()) << "a bot has an account";
     ann.match->Abort();
     EXPECT_EQ(ann.GetState(), "Ended");
     ann.match->StartMatching();
@@ -200,7 +203,7 @@ TEST_F(LifeCycleTest, FriendsCanBeChallenged)
     Run(1);
     bob.queue->Executor = std::make_shared<AnswerLosingNetwork>(bob.queue->Executor);
     bob.Start().AcceptChallenge(ann.id);
-    EXPECT_TRUE(BothReachARoom());
+    EXPECT_TRUE(BothReachARoom()) << "a challenge can't be accepted again after the first answer was lost";
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(ann.GetState(), "ChallengeDeclined") << "a player was challenged during a match";
@@ -212,10 +215,10 @@ TEST_F(LifeCycleTest, AWithdrawalDoesntEndALaterChallenge)
     ann.Start().ChallengeFriend(bob.id);
     RequestWithdrawChallenge withdrawal;
     withdrawal.friendUserId = bob.id;
-    MatchRequestQueue::Current().Send(*ann.queue, withdrawal, nullptr);
+    MatchRequestQueue::Current().Send(*ann.queue, withdrawal, nullptr); // withdraws the first challenge
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
-    EXPECT_EQ(Ask(bob, RequestListChallenges())->challenges.size(), 1u);
+    EXPECT_EQ(Ask(bob, RequestListChallenges())->challenges.size(), 1u) << "the second challenge was withdrawn, too";
     bob.Start().AcceptChallenge(ann.id);
     EXPECT_TRUE(BothReachARoom());
 }
@@ -271,7 +274,8 @@ TEST_F(LifeCycleTest, EndsWithAnErrorIfAServerDoesntAnswer)
         ASSERT_TRUE(RunUntil([&] { return connections > answeringServers; }));
         ExpectErrorAfter(c.seconds, c.error);
     }
-    ann.queue->Executor = std::make_shared<AnswerLosingNetwork>(ann.queue->Executor, 1000);
+    constexpr int AllAnswers = 1000;
+    ann.queue->Executor = std::make_shared<AnswerLosingNetwork>(ann.queue->Executor, AllAnswers);
     ann.Start().StartMatching();
     ExpectErrorAfter(15, "could not get match server info from ostrel -> state timeout");
     ann.Start().ChallengeFriend(bob.id);
@@ -331,7 +335,7 @@ TEST_F(LifeCycleTest, ADamagedMessageEndsTheSearchButNotTheMatch)
 {
     ann.Start().StartMatching();
     Run(1);
-    ann.connection.lock()->Receive({MessageType::MatchFound, {'{'}});
+    ann.connection.lock()->Receive({MessageType::MatchFound, {'{'}}); // no complete JSON
     Run(0.1);
     EXPECT_EQ(ann.GetError(), "StateError: server sent 'MatchFound' and caused the state error");
 

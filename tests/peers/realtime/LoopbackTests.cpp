@@ -58,7 +58,8 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
             return std::make_shared<SocketTcpConnection>(std::move(server));
         };
     }
-    // Ann's connection counts as lost after 3 seconds of silence. Answers to its keep-alives come every second or two.
+    // Ann's connection counts as lost after 3 seconds of silence, Bob's after 30. Normally no silence lasts longer than
+    // a second or two, as the server answers keep-alives.
     const RtpConfiguration shortTimeout{{{"SocketTcpConnection", {"3"}}}, {}};
     ann.Start(shortTimeout).StartMatching();
     bob.Start({{{"SocketTcpConnection", {"30"}}}, {}}).StartMatching();
@@ -91,7 +92,7 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
         proxy.Hold(false);
         ASSERT_TRUE(run(annIs("ConnectedToRoom")));
     }
-    proxy.Hold(true);
+    proxy.Hold(true); // too short to break the connection
     std::this_thread::sleep_for(200ms);
     proxy.Hold(false);
     ASSERT_TRUE(run([&] { return said.size() >= 2000 && bob.receivedBroadcasts.size() >= said.size(); }));
@@ -137,10 +138,11 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
         uint8_t answer;
         EXPECT_EQ(socket.Receive({&answer, 1}), 0u) << "the server has answered instead of closing the connection";
     };
+    // A frame begins with its length, in three bytes. The first frame has to show a ticket.
     send({0, 0, 5, 'w', 'r', 'o', 'n', 'g'});
     send({0xFF, 0xFF, 0xFF, 'l', 'o', 'n', 'g'});
     send({0, 0, 0});
-    send({0, 1});
+    send({0, 1}); // the rest never comes
 }
 
 // Many players connect at once, as after a network failure. The limit for connections without a ticket must not keep
@@ -150,11 +152,11 @@ TEST(Loopback, ManyPlayersCanConnectAtOnce)
     std::mutex lock;
     RealtimeServers servers(lock);
     const RealtimeListener listener(servers);
-    std::vector<Socket> players(300);
+    std::vector<Socket> players(300); // the limit is 200
     {
         const std::lock_guard guard(lock); // the server can't read anything yet
         for (size_t i = 0; i < players.size(); ++i) {
-            const auto id = static_cast<int64_t>(i + 1);
+            const auto id = static_cast<int64_t>(i + 1); // also used as the language, so that no two players are paired
             const auto ticket = servers.matches.FindMatch({id, {{"language", std::to_string(id)}}}, "game");
             std::vector<uint8_t> hello = ticket.GetInitPayload();
             hello.insert(hello.begin(), {0, 0, static_cast<uint8_t>(hello.size())});
@@ -164,7 +166,7 @@ TEST(Loopback, ManyPlayersCanConnectAtOnce)
     }
     for (Socket& player : players) {
         uint8_t answer;
-        ASSERT_EQ(player.Receive({&answer, 1}), 1u);
+        ASSERT_EQ(player.Receive({&answer, 1}), 1u) << "a player with a ticket was disconnected";
     }
 }
 
@@ -204,10 +206,10 @@ Lines PlayAndTalk(const std::string& server, const std::string& name)
     room->AddStateListener("line", &witness, &Witness::OnLine);
     if (!run([&] { return !witness.states.empty() && witness.states.back() == ProcessState::ConnectedToRoom; }))
         return {"not connected"};
-    // The first client is alone in the room: the state waits there for the other.
+    // Each client hears both lines: the room keeps the first one's for the second, which may enter later.
     room->UpdateState("line", Line(name + " was here"));
     run([&] { return witness.heard.size() >= 2; });
-    // A client that gets its own line knows that the other gets it, too.
+    // Broadcasts aren't kept, but both clients are in the room by now. Each leaves once it has heard both goodbyes.
     room->Broadcast("line", Line(name + " says goodbye"), false);
     run([&] { return witness.heard.size() >= 4; });
     host.AbortActiveLifeCycleHandler();

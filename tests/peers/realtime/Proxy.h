@@ -60,12 +60,12 @@ private:
     void Run()
     {
         while (!m_stopped) {
-            std::vector<pollfd> handles{{m_listener, POLLIN, 0}};
+            std::vector<pollfd> handles{{m_listener, POLLIN, 0}}; // then both ends of each connection
             if (!m_holds)
                 for (const Connection& connection : m_connections)
                     for (const int end : connection.ends)
                         handles.push_back({end, POLLIN, 0});
-            poll(handles.data(), handles.size(), 5);
+            poll(handles.data(), handles.size(), 5); // milliseconds, after which it looks for new orders
             size_t next = 1;
             for (Connection& connection : m_connections)
                 for (size_t from = 0; from < 2 && next < handles.size(); ++from)

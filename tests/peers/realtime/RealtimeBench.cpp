@@ -19,7 +19,7 @@ using namespace OstrelRTP;
 namespace {
 
 struct Servers {
-    Servers() { Debug::SetProduction(true); }
+    Servers() { Debug::SetProduction(true); } // writes no log
 
     std::shared_ptr<Room> OpenRoom()
     {
@@ -56,7 +56,7 @@ void BroadcastRoundTrip(benchmark::State& state)
     connection.SetConnectionContext(std::make_shared<ConnectionContext>(
         [] { return 0; }, std::nullopt, connection.GetDefaultConnectionConfiguration()));
     connection.Connect();
-    echo->heard.acquire();
+    echo->heard.acquire(); // now the client is in the room
     for (auto _ : state) {
         connection.SendMessage({MessageType::Broadcast, std::vector<uint8_t>(100)});
         echo->heard.acquire();
@@ -74,6 +74,8 @@ public:
         const Message hello = Message::FromRaw(Read());
         m_encrypt.emplace(true, server.GetEncryptionKey(), hello.content);
         m_decrypt.emplace(false, server.GetEncryptionKey(), hello.content);
+        // The server's time, which isn't needed here. But the cipher counts all encrypted texts, and has to see this
+        // one.
         m_decrypt->Process(std::span(hello.content).subspan(EncryptionHolder::BaseNonceSize));
     }
     void Send(const Message& message) { Send(m_encrypt->Process(message.GetRawMessage())); }
@@ -86,7 +88,7 @@ public:
 private:
     void Send(const std::vector<uint8_t>& body)
     {
-        std::vector<uint8_t> frame(3);
+        std::vector<uint8_t> frame(3); // the length, before the body
         BitUtil::Write24Bit(frame, 0, static_cast<uint32_t>(body.size()));
         frame.insert(frame.end(), body.begin(), body.end());
         m_socket.Send(frame);

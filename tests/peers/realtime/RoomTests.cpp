@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 using OstrelRTP::Message;
 using OstrelRTP::MessageType;
@@ -55,7 +56,7 @@ public:
                 states = ReadTable<OstrelRTP::RoomInitializeProto>(message.content).CurrentState();
             if (!states) continue;
             for (const auto* child : *states->ChildStates()) {
-                EXPECT_NE(child->CacheKey(), 0);
+                EXPECT_NE(child->CacheKey(), 0) << "the state \"" << child->Key()->str() << "\" has no cache key";
                 const std::vector<uint8_t> data(child->Data()->begin(), child->Data()->end());
                 if (child->Key()->str() == key) state.reset(ReadTable<Table>(data).UnPack());
             }
@@ -76,11 +77,13 @@ public:
         const std::vector children(times, OstrelRTP::CreateChildStateProto(builder, name, 0, bytes));
         Send(MessageType::StateUpdate, FinishTable(builder, OstrelRTP::CreateStateProtoDirect(builder, &children)));
     }
-    // Ends the turn of the player who has it, with this score.
-    void Submit(GameStateProtoT game, int score)
+    // Ends the turn that `game` is in, whoever has it, and adds the points to that player's score.
+    void Submit(GameStateProtoT game, int points)
     {
+        const bool isTurnOfPlayer1 = game.CurrentTurnIndex % 2 == 1;
+        (isTurnOfPlayer1 ? game.Player1Score : game.Player2Score) += points;
         game.Action = GameActionProto::Submit;
-        (game.CurrentTurnIndex++ % 2 == 1 ? game.Player1Score : game.Player2Score) += score;
+        ++game.CurrentTurnIndex;
         SendState(game);
     }
 
@@ -89,6 +92,7 @@ private:
     std::shared_ptr<Link> m_link;
 };
 
+// A match between the players 7 and 8, in which each has one turn.
 class RoomTest : public testing::Test {
 protected:
     static constexpr int64_t Start = 5000;
@@ -124,11 +128,11 @@ TEST_F(RoomTest, StartsWithThePlayersParameters)
     EXPECT_EQ(game->Language, "sv");
     EXPECT_EQ(game->Player1TileBackId, 4);
     EXPECT_EQ(game->Player1Status, PlayerGameStatusProto::Active);
-    EXPECT_EQ(game->CurrentTurnWillEndAtTick - game->CurrentTurnStartedAtTick, 90'000);
+    EXPECT_EQ(game->CurrentTurnWillEndAtTick - game->CurrentTurnStartedAtTick, RoomTurnLength);
     ASSERT_EQ(game->Player1Boosters.size(), 2u);
     EXPECT_EQ(game->Player1Boosters[1]->BoosterName, "bomb");
     EXPECT_EQ(game->Player1Boosters[1]->Id, 1);
-    EXPECT_EQ(game->Player1Boosters[1]->Seed, -1);
+    EXPECT_EQ(game->Player1Boosters[1]->Seed, -1) << "a booster has a seed before it was played";
     EXPECT_TRUE(game->Player2Boosters.empty());
 }
 
@@ -152,15 +156,16 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnCanPlay)
     EXPECT_EQ(next->MaxTurns, 2);
     EXPECT_EQ(next->Sender, 7);
     EXPECT_EQ(next->CurrentTurnStartedAtTick, Start + 1000);
-    EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 91'000);
+    EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 1000 + RoomTurnLength);
     EXPECT_TRUE(first.TakeGameState()) << "the sender doesn't get the new state";
 
     GameStateProtoT booster = *next;
     booster.Action = GameActionProto::ActivatedBooster;
-    booster.CurrentTurnWillEndAtTick += 5000;
+    booster.CurrentTurnWillEndAtTick += 5000; // more time for the player
     servers.Update(Start + 2000);
     second.SendState(booster);
-    EXPECT_EQ(first.TakeGameState()->CurrentTurnWillEndAtTick, Start + 96'000) << "a booster doesn't prolong the turn";
+    EXPECT_EQ(first.TakeGameState()->CurrentTurnWillEndAtTick, booster.CurrentTurnWillEndAtTick)
+        << "a booster doesn't prolong the turn";
 }
 
 TEST_F(RoomTest, EndsAfterTheLastTurnAndClosesLater)
@@ -169,34 +174,38 @@ TEST_F(RoomTest, EndsAfterTheLastTurnAndClosesLater)
     second.Submit(*second.TakeGameState(), 20);
     EXPECT_EQ(first.TakeState<EndStateProto>("EndState")->Player1EndState->Status, PlayerEndGameStatusProto::Lost);
     second.Take();
-    servers.Update(Start + 60'000);
+    const int64_t closingTime = Start + RoomRules().openAfterEnd; // no time has passed during the match
+    servers.Update(closingTime);
     EXPECT_TRUE(second.Take().empty()) << "the room was closed while the players may still send emotes";
-    servers.Update(Start + 60'001);
+    servers.Update(closingTime + 1);
     EXPECT_EQ(second.TakeTypes(), std::vector{MessageType::RoomClosed});
 
     second.Reconnect();
-    EXPECT_EQ(second.TakeTypes(), (std::vector{MessageType::RoomInitialize, MessageType::RoomClosed}));
+    EXPECT_EQ(second.TakeTypes(), (std::vector{MessageType::RoomInitialize, MessageType::RoomClosed}))
+        << "a player who comes back late doesn't get the result, or isn't told that the room is closed";
 }
 
 TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
 {
-    servers.Update(Start + 93'000);
-    EXPECT_TRUE(first.TakeGameState()->Action == GameActionProto::DoNotUse)
+    const int64_t end = Start + RoomTurnLength + RoomRules().submitGracePeriod;
+    servers.Update(end);
+    EXPECT_EQ(first.TakeGameState()->CurrentTurnIndex, 1)
         << "the turn was ended though its last word may still be on the way";
-    servers.Update(Start + 93'001);
+    servers.Update(end + 1);
     const auto next = first.TakeGameState();
     EXPECT_EQ(next->Action, GameActionProto::ServerSubmitTurn);
     EXPECT_EQ(next->CurrentTurnIndex, 2);
     EXPECT_EQ(next->Sender, 7);
-    EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 183'001);
+    EXPECT_EQ(next->CurrentTurnWillEndAtTick, end + 1 + RoomTurnLength);
 
     GameStateProtoT late = *next;
     late.CurrentTurnIndex = 1;
     first.Submit(late, 30);
-    EXPECT_FALSE(second.TakeGameState()->Player1Score) << "a word counts that came after the end of its turn";
+    EXPECT_EQ(second.TakeGameState()->Player1Score, 0) << "a word counts that came after the end of its turn";
 }
 
-TEST_F(RoomTest, AnswersEachMessageWithItsCountAndRelaysBroadcasts)
+// A `RoomPlayerHandle` tells a client how many of its messages have arrived.
+TEST_F(RoomTest, AnswersEachMessageWithTheirNumberAndRelaysBroadcasts)
 {
     first.Take();
     second.Take();
@@ -210,23 +219,26 @@ TEST_F(RoomTest, AnswersEachMessageWithItsCountAndRelaysBroadcasts)
     const auto last = first.Take().back();
     EXPECT_EQ(ReadTable<OstrelRTP::RoomPlayerHandleProto>(last.content).ReceivedMessages(), 5)
         << "invalid messages aren't counted, and the client would send them again";
+
     first.SendState({}, "EndState");
     first.SendState({}, "own");
     EXPECT_FALSE(second.TakeState<EndStateProto>("EndState")) << "a player has decided the result";
     first.Reconnect();
-    EXPECT_TRUE(first.TakeState<GameStateProto>("own"));
+    EXPECT_TRUE(first.TakeState<GameStateProto>("own"))
+        << "the room hasn't kept a state with a key that it doesn't know";
 }
 
 TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
 {
-    const std::string commas(20'000, ',');
+    const std::string commas(20'000, ','); // one more booster after each
     const auto crowded = servers.rooms.Open({MatchPlayer{7, {{"boosters", commas}}}, MatchPlayer{8, {}}}, Start);
     EXPECT_EQ(Client(servers.tickets, crowded->IssueTicket(1, servers.tickets)).TakeGameState()->Player1Boosters.size(),
               3u);
 
     const auto game = second.TakeGameState();
-    for (const char* room : {"EndState", "GameState"}) // others read a name up to its first zero byte
-        first.SendState({}, std::string(room) + '\0');
+    // Clients read a key only up to its first zero byte, and would take these states for the room's own.
+    for (const char* key : {"EndState", "GameState"})
+        first.SendState({}, std::string(key) + '\0');
     first.SendState({}, "twice", 10'000);
     for (int i = 0; i < 1000; ++i)
         first.SendState({}, "mine " + std::to_string(i));
@@ -234,15 +246,18 @@ TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
     endless.Language = std::string(500'000, 'x');
     first.SendState(endless, "mine 0");
     first.Send(MessageType::BroadcastOthers, std::vector<uint8_t>(500'000));
-    EXPECT_LT(second.Take().size(), 20u);
+    EXPECT_LT(second.Take().size(), 20u) << "the other player gets too many messages";
 
     second.Reconnect();
     const std::vector<Message> messages = second.Take();
     const auto* states =
         ReadTable<OstrelRTP::RoomInitializeProto>(messages.at(0).content).CurrentState()->ChildStates();
-    EXPECT_LT(messages[0].content.size(), 10'000u);
-    EXPECT_GT(states->size(), 3u) << "no state with an unknown key was kept, though later versions may send some";
-    EXPECT_EQ(std::ranges::count(*states, "EndState", [](const auto* state) { return state->Key()->str(); }), 0);
+    const auto countStates = [&](const char* wanted) {
+        return std::ranges::count(*states, wanted, [](const auto* state) { return state->Key()->str(); });
+    };
+    EXPECT_LT(messages[0].content.size(), 10'000u) << "the other player gets too many bytes";
+    EXPECT_EQ(countStates("mine 0"), 1) << "a state with an unknown key was lost, though later versions may send some";
+    EXPECT_EQ(countStates("EndState"), 0) << "a player has decided the result";
     first.Submit(*game, 10);
     EXPECT_EQ(second.TakeGameState()->Player1Score, 10) << "the match doesn't go on";
 }
@@ -253,6 +268,7 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     game->Player2Status = PlayerGameStatusProto::Resigned;
     second.SendState(*game, "GameState", 2);
     using enum MessageType;
+    // The match's last state, its result, the end of the room, and the answer to the message.
     EXPECT_EQ(second.TakeTypes(), (std::vector{StateData, StateData, RoomClosed, RoomPlayerHandle}))
         << "the match has ended more than once";
     const auto result = first.TakeState<EndStateProto>("EndState");
@@ -262,48 +278,61 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     const auto other = servers.rooms.Open({MatchPlayer{7, {}}, MatchPlayer{8, {}}}, Start);
     Client staying(servers.tickets, other->IssueTicket(0, servers.tickets));
     Client leaving(servers.tickets, other->IssueTicket(1, servers.tickets));
-    servers.Update(Start + 1000);
+    const int64_t almostTooLong = RoomRules().disconnectTimeout - 10'000;
+    int64_t now = Start;
+    servers.Update(now += 1000);
     leaving.Disconnect();
-    servers.Update(Start + 80'000);
+    servers.Update(now += almostTooLong);
     leaving.Reconnect();
     leaving.Disconnect();
-    servers.Update(Start + 160'000);
-    EXPECT_FALSE(staying.TakeState<EndStateProto>("EndState"));
-    servers.Update(Start + 171'000);
+    servers.Update(now += almostTooLong);
+    EXPECT_FALSE(staying.TakeState<EndStateProto>("EndState"))
+        << "the time away doesn't start anew with each connection";
+    servers.Update(now += 11'000);
     EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
 }
 
-// The match then ends by the score, unless a player is away at that moment: they have left.
+// When the server stops, a match ends by its score. But a player who is away at that moment has left.
 TEST_F(RoomTest, EndsItsMatchWhenTheServerStops)
 {
     using enum PlayerEndGameStatusProto;
-    enum Presence { NobodyCame, OneCame, BothAreThere, OneIsAway };
-    for (const Presence presence : {NobodyCame, OneCame, BothAreThere, OneIsAway}) {
+    struct Case {
+        const char* name;
+        bool hasFirstCome;
+        bool hasSecondCome;
+        bool isSecondAway;
+        PlayerEndGameStatusProto resultOfFirst;
+    };
+    for (const Case& c :
+         {Case{"nobody has come", false, false, false, Draw}, Case{"one has come", true, false, false, Draw},
+          Case{"both are there", true, true, false, Lost}, Case{"one is away", true, true, true, Won}}) {
+        SCOPED_TRACE(c.name);
         int rewards = 0;
         RealtimeServers ending(lock, {}, {}, [&](const MatchPlayer&, const EndStateForPlayerProtoT&) { ++rewards; });
         const auto match = ending.rooms.Open({MatchPlayer{7, {}}, MatchPlayer{8, {}}}, Start);
         const auto enter = [&](int player) {
             return Client(ending.tickets, match->IssueTicket(player, ending.tickets));
         };
-        Client staying = presence == NobodyCame ? Client() : enter(0);
-        Client other = presence < BothAreThere ? Client() : enter(1);
-        if (presence >= BothAreThere) staying.Submit(*staying.TakeGameState(), 10);
-        if (presence >= BothAreThere) other.Submit(*other.TakeGameState(), 20);
-        if (presence == OneIsAway) other.Disconnect();
+        Client player1 = c.hasFirstCome ? enter(0) : Client();
+        Client player2 = c.hasSecondCome ? enter(1) : Client();
+        if (c.hasSecondCome) {
+            player1.Submit(*player1.TakeGameState(), 10);
+            player2.Submit(*player2.TakeGameState(), 20);
+        }
+        if (c.isSecondAway) player2.Disconnect();
         ending.rooms.Finish();
         ending.Update(Start + 1000);
-        EXPECT_EQ(rewards, 2) << "presence: " << presence;
-        if (presence == NobodyCame) staying = enter(0); // the room still tells the result
-        const auto result = staying.TakeState<EndStateProto>("EndState");
-        ASSERT_TRUE(result) << "presence: " << presence;
-        EXPECT_EQ(result->Player1EndState->Status, presence < BothAreThere    ? Draw
-                                                   : presence == BothAreThere ? Lost
-                                                                              : Won);
+        EXPECT_EQ(rewards, 2) << "not every player was rewarded once";
+        if (!c.hasFirstCome) player1 = enter(0); // who comes too late still gets the result
+        const auto result = player1.TakeState<EndStateProto>("EndState");
+        ASSERT_TRUE(result) << "the match hasn't ended";
+        EXPECT_EQ(result->Player1EndState->Status, c.resultOfFirst);
     }
 }
 
 namespace {
 
+// `Find`, `Challenge` and `Accept` return clients that are connected to the match server.
 class MatchServerTest : public testing::Test {
 protected:
     Client Find(int64_t userId, const std::string& language)
@@ -318,9 +347,9 @@ protected:
     {
         return Client(servers.tickets, servers.matches.Accept({userId, {}}, friendId).value());
     }
-    // The opponent's id that the server has told the client, or the type of any other message; empty if it has sent
-    // none.
-    static std::string OpponentOf(Client& client)
+    // Returns what the match server has answered: the opponent's id, or "ChallengeDeclined". Empty if there is no
+    // answer yet.
+    static std::string AnswerTo(Client& client)
     {
         const std::vector<Message> messages = client.Take();
         if (messages.empty()) return {};
@@ -334,9 +363,22 @@ protected:
         return Client(servers.tickets, room.connectionParameters);
     }
 
+    // The first update may decline a challenge; the second one then sends the answer.
+    void UpdateTwice()
+    {
+        servers.Update(now);
+        servers.Update(now);
+    }
+    static std::set<PlayerEndGameStatusProto> StatusesIn(const EndStateProtoT& result)
+    {
+        return {result.Player1EndState->Status, result.Player2EndState->Status};
+    }
+
     std::mutex lock;
     RealtimeServers servers{lock};
     int64_t now = 1000;
+    const int64_t friendAbsenceTimeout = MatchRules().friendAbsenceTimeout;
+    const int64_t abandonTimeout = RoomRules().abandonTimeout;
 };
 
 } // namespace
@@ -345,14 +387,14 @@ TEST_F(MatchServerTest, PairsPlayersOfOneLanguageOrGivesThemABot)
 {
     Client swede = Find(1, "sv"), german = Find(2, "de"), other = Find(3, "sv");
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(swede), "3");
-    EXPECT_EQ(OpponentOf(other), "1");
-    EXPECT_EQ(OpponentOf(german), "");
+    EXPECT_EQ(AnswerTo(swede), "3");
+    EXPECT_EQ(AnswerTo(other), "1");
+    EXPECT_EQ(AnswerTo(german), "");
     swede.Reconnect();
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(swede), "3") << "the answer isn't sent again on a new connection";
-    servers.Update(now += 10'000);
-    EXPECT_EQ(OpponentOf(german), "-1") << "a player without an opponent gets no bot";
+    EXPECT_EQ(AnswerTo(swede), "3") << "the answer isn't sent again on a new connection";
+    servers.Update(now += MatchRules().botAfter);
+    EXPECT_EQ(AnswerTo(german), std::to_string(MatchPlayer::BotId)) << "a player without an opponent gets no bot";
 }
 
 TEST_F(MatchServerTest, FriendsAcceptOrDeclineAChallenge)
@@ -363,9 +405,9 @@ TEST_F(MatchServerTest, FriendsAcceptOrDeclineAChallenge)
         EXPECT_FALSE(servers.matches.Accept({6, {}}, 4)) << "a player has accepted a challenge to somebody else";
         const auto reply = accepts ? servers.matches.Accept({5, {}}, 4) : servers.matches.Decline(5, 4);
         Client challenged(servers.tickets, reply.value());
-        servers.Update(now += 60'000);
-        EXPECT_EQ(OpponentOf(challenger), accepts ? "5" : "ChallengeDeclined");
-        EXPECT_EQ(OpponentOf(challenged), accepts ? "4" : "");
+        servers.Update(now);
+        EXPECT_EQ(AnswerTo(challenger), accepts ? "5" : "ChallengeDeclined");
+        EXPECT_EQ(AnswerTo(challenged), accepts ? "4" : "");
         EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
     }
 }
@@ -378,8 +420,8 @@ TEST_F(MatchServerTest, AChallengeCanBeAcceptedAgainOnlyUntilItsMatch)
     Client challenged = Accept(5, 4);
     ASSERT_TRUE(servers.matches.Accept({5, {}}, 4)) << "a second repetition of the request was refused";
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(challenger), "5");
-    EXPECT_EQ(OpponentOf(challenged), "4");
+    EXPECT_EQ(AnswerTo(challenger), "5");
+    EXPECT_EQ(AnswerTo(challenged), "4");
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "a challenge was accepted again during its match";
 }
 
@@ -391,20 +433,21 @@ TEST_F(MatchServerTest, AChallengeEndsWithItsChallenger)
 
     Challenge(4, 5);
     Client gone = Challenge(4, 5);
-    servers.Update(now);
-    servers.Update(now);
-    EXPECT_EQ(OpponentOf(gone), "") << "the second challenge was declined together with the first";
+    UpdateTwice();
+    EXPECT_EQ(AnswerTo(gone), "") << "the second challenge was declined together with the first";
     Client waiting = Accept(5, 4);
     gone.Disconnect();
-    servers.Update(now += 1000);
-    servers.Update(now += 11'000);
-    servers.Update(now);
-    EXPECT_EQ(OpponentOf(waiting), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
+    now += friendAbsenceTimeout;
+    UpdateTwice();
+    EXPECT_EQ(AnswerTo(waiting), "") << "the friend waits no longer, though the challenger may still come back";
+    now += 1;
+    UpdateTwice();
+    EXPECT_EQ(AnswerTo(waiting), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
 
     Client leaving = Challenge(4, 5);
     servers.Update(now);
     leaving.Disconnect();
-    servers.Update(now += 11'000);
+    servers.Update(now += friendAbsenceTimeout + 1);
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "a challenge is still open though the challenger is gone";
 }
 
@@ -412,36 +455,35 @@ TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
 {
     Client challenger = Challenge(1, 2), stranger = Find(3, "en"), asked = Find(2, "en");
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(asked), "3");
-    EXPECT_EQ(OpponentOf(challenger), "ChallengeDeclined");
+    EXPECT_EQ(AnswerTo(asked), "3");
+    EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined");
     EXPECT_TRUE(servers.matches.ListChallenges(2).empty());
 }
 
 // The challenger may cancel too late: the friend has accepted, or both have been told their room.
 TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
 {
+    using enum PlayerEndGameStatusProto;
     Client early = Challenge(1, 2), accepting = Accept(2, 1);
     servers.matches.Withdraw(1, 2);
-    servers.Update(now);
-    servers.Update(now);
-    EXPECT_EQ(OpponentOf(accepting), "ChallengeDeclined");
+    UpdateTwice();
+    EXPECT_EQ(AnswerTo(accepting), "ChallengeDeclined") << "the friend waits for a challenger who has cancelled";
 
-    Client patient = Challenge(1, 2), other = Accept(2, 1); // both have asked, and the second one cancels
+    Client challenging = Challenge(1, 2), cancelling = Accept(2, 1); // here the friend cancels, after accepting
     servers.matches.Withdraw(2, 1);
-    servers.Update(now);
-    servers.Update(now);
-    EXPECT_EQ(OpponentOf(patient), "ChallengeDeclined");
+    UpdateTwice();
+    EXPECT_EQ(AnswerTo(challenging), "ChallengeDeclined") << "the challenger waits for a friend who has cancelled";
 
-    Client away = Challenge(1, 2), impatient = Accept(2, 1);
+    Client away = Challenge(1, 2), alsoCancelling = Accept(2, 1);
     away.Disconnect();
     servers.matches.Withdraw(2, 1);
     servers.Update(now);
     away.Reconnect();
     servers.Update(now);
-    EXPECT_EQ(OpponentOf(away), "ChallengeDeclined")
-        << "a player who was away isn't told that the friend has cancelled";
+    EXPECT_EQ(AnswerTo(away), "ChallengeDeclined") << "a player who was away isn't told that the friend has cancelled";
 
-    // Both were told their room, and the friend is there already. The match ends at once if the challenger isn't.
+    // Both were told their room, and the friend is there already. If the challenger hasn't entered it yet, the match
+    // ends at once.
     for (const bool searchesAgain : {false, true})
         for (const bool hasEntered : {false, true}) {
             Client late = Challenge(1, 2), alone = Accept(2, 1);
@@ -455,12 +497,9 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
                 << "the match ended within the backend's call, and not in the next update";
             servers.Update(now);
             const auto result = seated.TakeState<EndStateProto>("EndState");
-            EXPECT_EQ(result == nullptr, hasEntered) << "the friend waits, or a player in the room was thrown out";
-            if (result) {
-                const bool isFirst = result->Player1EndState->Status == PlayerEndGameStatusProto::Won;
-                EXPECT_EQ((isFirst ? result->Player2EndState : result->Player1EndState)->Status,
-                          PlayerEndGameStatusProto::Resigned);
-            }
+            EXPECT_EQ(result == nullptr, hasEntered)
+                << (hasEntered ? "a player in the room was thrown out" : "the friend still waits");
+            if (result) EXPECT_EQ(StatusesIn(*result), (std::set{Won, Resigned}));
         }
 
     Client late = Challenge(1, 2), alone = Accept(2, 1);
@@ -468,8 +507,8 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     Client seated = Enter(alone);
     servers.matches.Withdraw(1, 2);
     Enter(late).Disconnect(); // this connection was already under way when the player cancelled
-    servers.Update(now += 11'000);
-    EXPECT_TRUE(seated.TakeState<EndStateProto>("EndState"));
+    servers.Update(now += abandonTimeout + 1);
+    EXPECT_TRUE(seated.TakeState<EndStateProto>("EndState")) << "the friend still waits in the room";
 }
 
 // A new search alone doesn't prove that a player has left: the request may be an old one that comes late, while the
@@ -477,32 +516,37 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
 TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
 {
     enum Presence {
-        Gone,
+        Gone,          // just before the new search
         GoneForLong,   // before the new search
         GoneUnnoticed, // the server notices only after the new search that the connection is lost
-        BackSoon,      // connects again after the search
-        StillPlaying,  // sends a message after the search
-        StillWatching, // stays connected for long after the search
+        BackSoon,      // connects again after the new search
+        StillPlaying,  // sends a message after the new search
+        StillWatching, // stays connected for long after the new search
     };
+    constexpr int64_t Long = 30'000;
     for (const Presence presence : {Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching}) {
-        Client one = Find(1, "en"), other = Find(2, "en");
+        SCOPED_TRACE("presence " + std::to_string(presence));
+        Client search = Find(1, "en"), searchOfOpponent = Find(2, "en");
         servers.Update(now);
-        Client searching = Enter(one), waiting = Enter(other);
-        const bool isAway = presence == Gone || presence == GoneForLong, hasLeft = isAway || presence == GoneUnnoticed;
-        if (isAway || presence == BackSoon) searching.Disconnect();
-        if (presence == GoneForLong) servers.Update(now += 30'000);
-        const Client next = Find(1, "sv");
-        if (presence == BackSoon) searching.Reconnect();
-        if (presence == StillPlaying) searching.Send(MessageType::StateRequest);
-        if (presence == StillWatching) servers.Update(now += 30'000);
-        if (!isAway) searching.Disconnect();
-        servers.Update(now += 9'000);
-        EXPECT_FALSE(waiting.TakeState<EndStateProto>("EndState")) << "presence: " << presence;
-        servers.Update(now += 2'000);
-        const auto result = waiting.TakeState<EndStateProto>("EndState");
-        ASSERT_EQ(result != nullptr, hasLeft) << "presence: " << presence;
-        if (!result) continue;
-        EXPECT_EQ(std::max(result->Player1EndState->Status, result->Player2EndState->Status),
-                  PlayerEndGameStatusProto::Left);
+        Client player = Enter(search), opponent = Enter(searchOfOpponent);
+        const bool isGone = presence == Gone || presence == GoneForLong;
+        if (isGone || presence == BackSoon) player.Disconnect();
+        if (presence == GoneForLong) servers.Update(now += Long);
+        const Client newSearch = Find(1, "sv");
+        if (presence == BackSoon) player.Reconnect();
+        if (presence == StillPlaying) player.Send(MessageType::StateRequest);
+        if (presence == StillWatching) servers.Update(now += Long);
+        if (!isGone) player.Disconnect();
+
+        // Now the player is away in every case. If they went on playing after the new search, they have more time to
+        // come back.
+        const bool hasLeft = isGone || presence == GoneUnnoticed;
+        servers.Update(now += abandonTimeout);
+        EXPECT_FALSE(opponent.TakeState<EndStateProto>("EndState")) << "the match has ended too early";
+        servers.Update(now += 1);
+        const auto result = opponent.TakeState<EndStateProto>("EndState");
+        ASSERT_EQ(result != nullptr, hasLeft) << (hasLeft ? "the opponent still waits" : "a player was thrown out");
+        if (result)
+            EXPECT_EQ(StatusesIn(*result), (std::set{PlayerEndGameStatusProto::Won, PlayerEndGameStatusProto::Left}));
     }
 }
