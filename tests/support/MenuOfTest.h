@@ -38,8 +38,7 @@ public:
         EXPECT_TRUE(UserMethods::LoggedIn());
     }
 
-    // Starts the game of a player who has played before, with their files. `now` is the time in milliseconds since
-    // 1970.
+    // Starts the game of a player who has played before, with their files. `now` is in milliseconds since 1970.
     MenuOfTest(const std::filesystem::path& files, int64_t now) : world({.dataFolder = files})
     {
         Time::SetUtcNow(now);
@@ -86,6 +85,7 @@ public:
         const TextMesh& text = *Find(path).GetComponent<TextMesh>();
         return text.IsActiveAndEnabled() ? text.GetText() : "";
     }
+    // Returns the name of the topmost view.
     static std::string_view View() { return NavigationManager::Instance()->CurrentView()->GetObject().GetName(); }
 
     World world;

@@ -60,6 +60,7 @@ public:
 private:
     static int Width() { return static_cast<int>(Screen::GetSize().x); }
     static int Height() { return static_cast<int>(Screen::GetSize().y); }
+    // SDL reads the variable when the window is made.
     static const char* HideAndGetTitle()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
