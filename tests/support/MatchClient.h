@@ -58,6 +58,7 @@ public:
         };
     }
 
+    // Calls the action in the client's world, in which all code of its game has to run.
     void Do(const std::function<void()>& action)
     {
         const World::Scope scope(world);

@@ -99,6 +99,7 @@ public:
         world.Step(seconds);
         if (match) match->Pump();
     }
+    // Calls the action with the match's room, in the client's world.
     void Do(const std::function<void(OstrelRTP::IRoomHandler&)>& action)
     {
         const World::Scope scope(world);
