@@ -60,7 +60,7 @@ constexpr int RankAfterTime = 1; // the world's time moves first
 const bool s_updated = World::AddStepHook(
     StepPhase::Clock,
     [](World& world, double) {
-        if (!*s_ownBackend || world.Options().inRealTime) return;
+        if (!*s_ownBackend || world.Options().inRealTime) return; // in real time, `RealtimeListener` does this
         RealtimeServers& servers = (*s_ownBackend)->GetRealtimeServers();
         const int64_t now = Time::Milliseconds();
         const ServerScope scope;
@@ -103,7 +103,7 @@ const bool s_offered = [] {
 
 LocalPeers& LocalPeers::Current()
 {
-    if (!*s_peers) Join(s_ownBackend.Get() = MakeBackend());
+    if (!*s_peers) Join(s_ownBackend.Get() = MakeBackend()); // also notes that this world has made the backend
     return **s_peers;
 }
 

@@ -16,7 +16,7 @@ bool Contains(const std::vector<std::string>& names, const std::string& name)
     return std::ranges::find(names, name) != names.end();
 }
 
-// ---- the rules: each returns whether it gives the player the product, and then records the claim ----
+// ---- the rules: each returns whether it gives the player the product, and if so, records the claim ----
 
 bool ClaimStartCard(const FreeClaim& claim, const std::string& product)
 {
@@ -85,8 +85,8 @@ bool ClaimTaskReward(const FreeClaim& claim, const std::string& product)
                                    RewardForTask(claim.configuration, configured.longDailyQuestRewardProduct)};
     for (size_t task = 0; task < std::size(rewards); ++task) {
         if (product != rewards[task]) continue;
-        // If both tasks give the same product, it can be claimed twice. The backend can't tell then for which task, and
-        // the first task's pause counts for both.
+        // If both tasks give the same product, it can be claimed twice. The backend then can't tell which task was
+        // done, and uses the pause of the first task for both.
         const bool isSecond = task > 0 && product == rewards[0];
         const std::string rule = TaskRule + product + (isSecond ? " again" : "");
         const int64_t claimed = claim.books.GetLatestClaim(claim.player, rule, claim.now);

@@ -22,6 +22,6 @@ struct FreeClaim {
     int64_t now = 0;
 };
 
-// Returns whether the player may have the product for nothing, now, and then records that they got it: a gift is given
-// once, a level's reward once for each level, a card once for each opened pack, and so on.
+// Returns whether the player may have the product for nothing at this time. If so, also records that they got it: a
+// gift is given once, a level's reward once for each level, a card once for each opened pack, and so on.
 bool ClaimFreeProduct(const FreeClaim& claim, const OstrelConnector::CommerceProduct& product);

@@ -11,9 +11,9 @@ class Backend;
 class Database;
 
 // The pictures that players upload, and that everybody can download. An upload has three steps: `CreateUpload`, then
-// the client posts the picture as a web form (`StoreUpload`), then `PublishAvatar` or `PublishImage`. These return an
-// address without a host, so that it stays right when the backend moves. The portraits of the bots, which come with the
-// game, can be downloaded in the same way.
+// the client posts the picture as a web form (`StoreUpload`), then `PublishAvatar` or `PublishImage`. These two return
+// the picture's address without a host, so that it stays right when the backend moves. The portraits of the bots, which
+// come with the game, can be downloaded in the same way.
 class Pictures {
 public:
     static constexpr std::string_view Path = "/pictures/";

@@ -220,6 +220,7 @@ void MatchServer::ForgetAbsent(int64_t now)
     std::erase_if(m_seekers, [&](const auto& seeker) {
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
         const int64_t timeout = seeker->takesBotAfter ? m_rules.absenceTimeout : m_rules.friendAbsenceTimeout;
+        // While there is a room, the room decides whether the player has left.
         const bool isAbsent = now - seeker->lastSeen > timeout && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
         if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->pairingKey);

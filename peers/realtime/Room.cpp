@@ -305,12 +305,12 @@ void Room::End()
 {
     m_endedAt = m_now;
     EndStateProtoT result;
-    result.Player1EndState = ResultOf(0);
-    result.Player2EndState = ResultOf(1);
+    result.Player1EndState = RewardAndGetResult(0);
+    result.Player2EndState = RewardAndGetResult(1);
     Publish(EndStateKey, Pack(result));
 }
 
-std::unique_ptr<EndStateForPlayerProtoT> Room::ResultOf(int player) const
+std::unique_ptr<EndStateForPlayerProtoT> Room::RewardAndGetResult(int player) const
 {
     const std::array statuses{m_gameState.Player1Status, m_gameState.Player2Status};
     const std::array scores{m_gameState.Player1Score, m_gameState.Player2Score};

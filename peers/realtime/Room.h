@@ -93,7 +93,7 @@ private:
     void EndBecauseOf(int player, PlayerGameStatusProto status); // the player has resigned or left
     void EndIfLastTurnPlayed();
     void End();
-    std::unique_ptr<EndStateForPlayerProtoT> ResultOf(int player) const;
+    std::unique_ptr<EndStateForPlayerProtoT> RewardAndGetResult(int player) const;
     void Reward(const MatchPlayer& player, EndStateForPlayerProtoT& result) const;
     void Close();
 

@@ -163,6 +163,7 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
     EXPECT_EQ(TryToBuy(player, "level_up_coins"), "not_due");
     EXPECT_EQ(player.BackendHas(Coins), 100);
 
+    // One friend was invited, whose id is 4711.
     player.backend->GetPlayers().GetBooks().Claim(player.id, InvitedFriendsRule, "4711", player.now);
     EXPECT_EQ(TryToBuy(player, "InviteFriendsReward_2"), "not_due");
     EXPECT_EQ(TryToBuy(player, "InviteFriendsReward_1"), "bought");
