@@ -312,7 +312,7 @@ void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& fold
         Picture picture = WithBorder(sprite);
         const int width = picture.width, height = picture.height;
         const std::vector<Area> solid = FindSolidParts(picture);
-        for (int version = 0; version <= ArtPages::SmallestVersion + ArtPages::SmallestMipmap; ++version) {
+        for (int halvings = 0; halvings <= ArtPages::MaxHalvings + ArtPages::SmallestMipmap; ++halvings) {
             const std::vector<char> compressed = Compress(picture);
             pictures.write(compressed.data(), static_cast<std::streamsize>(compressed.size()));
             picture = Halved(picture);

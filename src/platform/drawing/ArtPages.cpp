@@ -17,8 +17,8 @@ namespace {
 
 constexpr int Unit = 1 << ArtPages::SmallestMipmap; // pictures start at multiples of that many texels
 // Times are counted in calls of `MakeRoomFor`: there is one for each camera in a frame.
-constexpr uint32_t UnusedAfter = 12;           // without being shown
-constexpr uint32_t ShortInterval = 60;         // between two repackings: the pages were too small
+constexpr uint32_t UnusedAfter = 12;           // a picture that wasn't shown for so long counts as unused
+constexpr uint32_t ShortInterval = 60;         // if the pages are full again so soon, they were made too small
 constexpr uint32_t CheckInterval = 600;        // between two checks whether the pages are too large
 constexpr int NarrowPage = ArtPages::Size / 2; // the width of the pages as long as no picture is wider
 constexpr int RowStep = 128;                   // the height of the pages grows in steps
@@ -26,14 +26,16 @@ constexpr int RowStep = 128;                   // the height of the pages grows 
 int RoundUp(int number, int step) { return (number + step - 1) / step * step; }
 
 // Returns how often the triangle's picture can be halved without a visible difference.
-uint16_t VersionNeeded(const ArtPages::Picture& picture, std::span<const Vertex> vertices, const uint32_t* corners,
-                       const ArtPages::View& view)
+uint16_t PossibleHalvings(const ArtPages::Picture& picture, std::span<const Vertex> vertices, const uint32_t* corners,
+                          const ArtPages::View& view)
 {
-    constexpr float Tolerance = 1.07f; // a GPU mixes neighbouring versions: so small a part of the larger isn't missed
+    // Halves pictures a little early, when the GPU would mix in only a tenth of the larger mipmap.
+    constexpr float Tolerance = 1.07f;
 
     const Vertex &a = vertices[corners[0]], &b = vertices[corners[1]], &c = vertices[corners[2]];
     const Matrix4& m = view.viewProjection;
-    // Divided by the depth, these give the pixels a unit; the nearest corner has the most.
+    // `across` and `upwards`, divided by a corner's depth, are the pixels for each unit there. The nearest corner has
+    // the most.
     const float across = glm::length(Vector3(m[0].x, m[1].x, m[2].x)) * view.pixels.x / 2;
     const float upwards = glm::length(Vector3(m[0].y, m[1].y, m[2].y)) * view.pixels.y / 2;
     float depth = std::numeric_limits<float>::max();
@@ -47,13 +49,13 @@ uint16_t VersionNeeded(const ArtPages::Picture& picture, std::span<const Vertex>
         constexpr float Most = std::numeric_limits<float>::max(); // for an edge without length
         return units > 0 ? glm::length(Vector2(to.uv) - Vector2(from.uv)) / units : Most;
     };
-    // A sprite that is scaled down now may soon grow, so it needs the same version as at its own size.
+    // A sprite that is scaled down now may soon grow, so it is halved no more often than at its own size.
     const float density = std::min(std::max(texelsPerUnit(a, b), texelsPerUnit(b, c)), picture.texelsPerUnit);
     const float texelsPerPixel = density * depth / std::max(across, upwards) * Tolerance;
-    uint16_t version = 0;
-    while (version < ArtPages::SmallestVersion && texelsPerPixel >= static_cast<float>(2 << version))
-        ++version;
-    return version;
+    uint16_t halvings = 0;
+    while (halvings < ArtPages::MaxHalvings && texelsPerPixel >= static_cast<float>(2 << halvings))
+        ++halvings;
+    return halvings;
 }
 
 } // namespace
@@ -70,7 +72,7 @@ ArtPages::ArtPages(std::vector<Picture> pictures)
     : m_pictures(std::move(pictures)),
       m_places(m_pictures.size()),
       m_lastShown(m_pictures.size()),
-      m_versions(m_pictures.size())
+      m_halvings(m_pictures.size())
 {
 }
 
@@ -91,16 +93,17 @@ std::span<const uint32_t> ArtPages::MakeRoomFor(std::span<const Vertex> vertices
         const Place* found = PlaceOf(vertices[triangles[corner]]);
         if (!found) continue;
         const auto picture = static_cast<uint32_t>(found - m_places.data());
-        const bool isFirst = m_lastShown[picture] != m_now; // of the triangles with this picture
-        if (!isFirst && m_versions[picture] == 0) continue;
-        const uint16_t version = VersionNeeded(m_pictures[picture], vertices, &triangles[corner], view);
-        if (!isFirst && m_versions[picture] <= version) continue;
+        const bool isFirst = m_lastShown[picture] != m_now; // the picture's first triangle in this call
+        if (!isFirst && m_halvings[picture] == 0) continue; // its full size is needed already
+        const uint16_t halvings = PossibleHalvings(m_pictures[picture], vertices, &triangles[corner], view);
+        if (!isFirst && m_halvings[picture] <= halvings) continue;
         m_lastShown[picture] = m_now;
-        m_versions[picture] = version;
+        m_halvings[picture] = halvings;
 
         Place& place = m_places[picture];
         const bool isLoaded = place.page != Place::Nowhere;
-        if (isLoaded ? place.version <= version : !isFirst) continue; // good enough, or in m_newPictures already
+        // Skips a picture that is loaded and large enough, or that is in `m_newPictures` already.
+        if (isLoaded ? place.halvings <= halvings : !isFirst) continue;
         place = {};
         m_newPictures.push_back(picture);
     }
@@ -122,7 +125,7 @@ bool ArtPages::FindPlaces()
             const auto picture = static_cast<uint32_t>(found.id);
             m_usedTexels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
             m_places[picture] = {static_cast<uint16_t>(found.x * Unit), static_cast<uint16_t>(found.y * Unit),
-                                 static_cast<uint16_t>(page), m_versions[picture]};
+                                 static_cast<uint16_t>(page), m_halvings[picture]};
             return true;
         });
     }
@@ -148,6 +151,7 @@ bool ArtPages::IsOversized() const
         texels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
         if (WidthOf(picture) > NarrowPage) width = Size;
     }
+    // Repacking loads all pictures again: it must pay.
     const bool isMuchUnused = texels < 0.8 * m_usedTexels;
     return isMuchUnused && RowsNeeded(texels, width) * width < 0.7 * m_rows * m_pageWidth;
 }
@@ -168,10 +172,11 @@ void ArtPages::Repack()
         texels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
         if (WidthOf(picture) > NarrowPage) width = Size;
     }
+    // Pages that were too small must grow by a step at least.
     m_rows = std::max(RowsNeeded(texels, width), wasTooSmall && width == m_pageWidth ? m_rows + RowStep : 0);
     m_lastRepack = m_now;
     m_pageWidth = width;
-    for (;; m_rows += RowStep) {
+    for (;; m_rows += RowStep) { // until all pictures find a place
         const int count = RoundUp(m_rows, Size) / Size;
         m_pageHeight = RoundUp(m_rows / count, RowStep);
         m_rows = m_pageHeight * count;

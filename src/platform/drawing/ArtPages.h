@@ -12,24 +12,26 @@ struct Vertex;
 
 // Decides where on the GPU the game's pictures are stored: side by side on the pages of one texture array, so that
 // sprites can share a draw call. A picture is loaded when it is first drawn, and may be removed once it no longer is,
-// so the pages hold only what is seen. If the screen shows a picture small, a smaller version is loaded, half or a
-// quarter as wide and high. A picture is known by its index in the list that the constructor gets.
+// so the pages hold only what is seen. A picture that the screen shows small is loaded halved: once or twice, to half
+// or a quarter of its width and height. A picture is known by its index in the list that the constructor gets.
 class ArtPages {
 public:
-    static constexpr int Size = 2048;         // the largest page, in texels; every GPU has textures of that size
-    static constexpr int SmallestMipmap = 4;  // pictures start at multiples of 16 texels, to have whole mipmaps
-    static constexpr int SmallestVersion = 2; // halved twice
+    static constexpr int Size = 2048; // the largest page, in texels; every GPU has textures of that size
+    // The last mipmap level, which is halved four times: pictures start at multiples of 16 texels, so that they start
+    // at a whole texel in each level.
+    static constexpr int SmallestMipmap = 4;
+    static constexpr int MaxHalvings = 2; // of a picture before it is loaded
 
     struct Picture {
         int width, height;       // multiples of 16
-        float texelsPerUnit = 0; // of a sprite that isn't scaled; 0: smaller versions are never used
+        float texelsPerUnit = 0; // of a sprite that isn't scaled; 0: the picture is never halved
     };
 
     // A position on the pages, in texels.
     struct Place {
-        static constexpr uint16_t Nowhere = 0xFFFF;
+        static constexpr uint16_t Nowhere = 0xFFFF; // the page of a picture that isn't loaded
         uint16_t x = 0, y = 0, page = Nowhere;
-        uint16_t version = 0; // how often the stored picture was halved
+        uint16_t halvings = 0; // how often the stored picture was halved
     };
 
     // How the triangles are seen: the camera's matrix, and the size of its picture.
@@ -38,7 +40,7 @@ public:
         Vector2 pixels;
     };
 
-    // Takes the sprites' pictures in the order of their numbers, then the font's picture.
+    // `pictures`: those of the sprites in the order of `SpriteArt::number`, then the font's.
     explicit ArtPages(std::vector<Picture> pictures);
     ~ArtPages();
 
@@ -62,15 +64,15 @@ private:
     static int RowsNeeded(double texels, int width);
     bool IsOversized() const;
     void Repack();
-    int WidthOf(uint32_t picture) const { return m_pictures[picture].width >> m_versions[picture]; }
-    int HeightOf(uint32_t picture) const { return m_pictures[picture].height >> m_versions[picture]; }
+    int WidthOf(uint32_t picture) const { return m_pictures[picture].width >> m_halvings[picture]; }
+    int HeightOf(uint32_t picture) const { return m_pictures[picture].height >> m_halvings[picture]; }
 
     std::vector<Picture> m_pictures;
     std::vector<Place> m_places;
     std::vector<uint32_t> m_lastShown; // when each picture was shown last, counted in calls of `MakeRoomFor`; 0: never
-    std::vector<uint16_t> m_versions;  // the version that each picture needed then
-    uint32_t m_now = 0;
-    uint32_t m_lastRepack = 0;
+    std::vector<uint16_t> m_halvings;  // how often each picture could be halved when it was shown last
+    uint32_t m_now = 0;                // the calls of `MakeRoomFor` so far
+    uint32_t m_lastRepack = 0;         // the call in which all pictures got new places last
     std::vector<uint32_t> m_newPictures; // that the caller must copy to their place
     double m_usedTexels = 0;             // of all pictures that got a place since the last repacking
     int m_pageWidth = Size;

@@ -39,6 +39,6 @@ struct Bounds {
         min = glm::min(min, point);
         max = glm::max(max, point);
     }
-    // The smallest axis-aligned box around what the matrix makes of this one.
+    // Transforms the box with the matrix, and returns the smallest axis-aligned box around the result.
     Bounds Moved(const Matrix4& matrix) const;
 };

@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view MainTag = "MainCamera";
 constexpr float Reach = 10000;          // how far before and behind itself an orthographic camera sees
-constexpr float DefaultDistance = 1000; // to the plane z = 0, for a perspective camera that isn't in front of it
+constexpr float DefaultDistance = 1000; // to the plane z = 0, if a camera with perspective isn't in front of it
 
 const WorldValue<std::vector<Camera*>> s_cameras; // the active ones
 const WorldValue<Ref<Camera>> s_main;
@@ -46,7 +46,8 @@ const std::vector<Camera*>& Camera::All()
 Camera* Camera::Main()
 {
     Ref<Camera>& main = *s_main;
-    for (Camera* camera : All()) // while one scene replaces another, both may have a main camera: the active one counts
+    // While one scene replaces another, both may have a main camera. The active one counts.
+    for (Camera* camera : All())
         if (IsMain(camera)) return (main = camera).Get();
     if (!IsMain(main.Get())) {
         const auto cameras = Scenes::FindComponents<Camera>(IncludeInactive);
@@ -61,7 +62,7 @@ Camera* Camera::ForLayer(std::string_view layer)
     const auto& cameras = All();
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
         if ((*camera)->Draws(layer)) return *camera;
-    // A popup may ask for its camera before that is enabled.
+    // A popup may ask for its camera before the camera is enabled.
     for (Camera* camera : Scenes::FindComponents<Camera>(IncludeInactive))
         if (camera->Draws(layer)) return camera;
     return nullptr;

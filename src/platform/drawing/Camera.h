@@ -55,15 +55,16 @@ public:
     // The part of the plane z = 0 that is visible, in units from the camera's axis.
     Rect GetExtents() const;
 
-    // `distance` is that of the wanted point, measured along the camera's axis. An orthographic camera needs none.
+    // `distance`: how far the wanted point is in front of the camera, measured along the camera's axis. For an
+    // orthographic camera, it doesn't matter if only the x and y of the result are used.
     Vector3 ScreenToWorld(Vector2 point, float distance = 0) const;
     Vector2 WorldToScreen(Vector3 point) const;
     Ray ScreenToRay(Vector2 point) const;
     Matrix4 GetViewMatrix() const;
     Matrix4 GetProjectionMatrix() const;
 
-    // Draws what the camera sees now into a texture, with its full-screen passes. Works even while the camera is off,
-    // but does nothing without a GPU.
+    // Draws what the camera sees now, with its full-screen passes, into a texture. Works even while the camera is
+    // disabled, but does nothing without a GPU.
     void RenderInto(Texture& target);
 
 protected:

@@ -29,7 +29,7 @@ void CameraAnchor::MoveObject()
     if (!camera) return;
     const Vector2 edge = AnchorDirection(m_anchor) * camera->GetExtents().Size() / 2.0f;
     const Vector2 position = Vector2(camera->GetTransform().GetPosition()) + edge + m_offset;
-    // Moves the object only when the screen or the anchor has changed: in between, other code may move it.
+    // While the screen, the camera and the anchor stay the same, other code may move the object.
     if (position == m_lastPosition) return;
     m_lastPosition = position;
     GetTransform().SetPosition({position, GetTransform().GetPosition().z});

@@ -29,6 +29,6 @@ private:
     mutable Ref<Camera> m_camera;
     Anchor m_anchor = Anchor::UpperCenter;
     Vector2 m_offset{0, 0};
-    std::optional<Vector2> m_lastPosition; // to which this component moved the object last
+    std::optional<Vector2> m_lastPosition; // where this component put the object last
     PUBLISH(CameraAnchor, Component, m_camera, m_anchor, m_offset)
 };

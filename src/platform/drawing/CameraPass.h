@@ -3,8 +3,8 @@
 #include "platform/drawing/Material.h"
 #include "platform/objects/Component.h"
 
-// Paints over the finished picture of the camera on the same object, such as to blur it. The enabled passes of an
-// object run in the order of its components, each on the result of the pass before.
+// Changes the finished picture of the camera on the same object, for example blurs it. The enabled passes of an object
+// run in the order of its components, each on the result of the pass before.
 class CameraPass : public Component {
 public:
     // Returns the material to paint with, whose shader reads the picture as "_MainTex", or null to leave the picture as

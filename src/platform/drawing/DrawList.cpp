@@ -12,8 +12,8 @@
 
 namespace {
 
-// The renderer with the smallest of these numbers is drawn first. They put sorting layers first, then sorting orders,
-// then distances, the farthest first.
+// Returns a number that says when the renderer is drawn, the smallest first. It compares the sorting layer, then the
+// sorting order, then the distance, where the farthest comes first.
 uint64_t OrderOf(const Renderer& renderer, float distance)
 {
     const auto layer = static_cast<uint64_t>(renderer.SortingLayerRank());
@@ -52,7 +52,7 @@ void DrawList::Collect(const Camera& camera)
     m_mask = m_paintedMask = 0;
 
     for (const auto& root : Scenes::Roots())
-        CollectItems(*root, 0, {});
+        CollectItems(*root, 0, {}); // in no mask and no sorting group
     if (!std::is_sorted(m_items.begin(), m_items.end())) std::sort(m_items.begin(), m_items.end());
     for (const Item& item : m_items) {
         EnterMask(item.mask);
@@ -63,7 +63,7 @@ void DrawList::Collect(const Camera& camera)
 void DrawList::CollectItems(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance)
 {
     if (!object.IsActive()) return;
-    for (const Mask* active : Mask::Active()) {
+    for (const Mask* active : Mask::Active()) { // a mask around this object also holds all objects below it
         if (&active->GetTarget() != &object) continue;
         m_masks.push_back({active, mask, static_cast<uint16_t>(mask ? m_masks[mask - 1].depth + 1 : 1)});
         mask = static_cast<uint32_t>(m_masks.size());
@@ -83,7 +83,8 @@ void DrawList::CollectItems(const SceneObject& object, uint32_t mask, std::optio
         CollectItems(object.GetChild(i), mask, groupDistance);
 }
 
-// What is added from now on is visible only inside the mask. The GPU keeps a mask's shape until another is needed.
+// What is added from now on is visible only inside the mask, or everywhere if `mask` is 0. The GPU keeps a mask's shape
+// until another mask needs the place, so a mask that is entered again isn't drawn again.
 void DrawList::EnterMask(uint32_t mask)
 {
     if (mask != 0 && mask != m_paintedMask) {
@@ -94,7 +95,7 @@ void DrawList::EnterMask(uint32_t mask)
     m_mask = mask;
 }
 
-// Adds the shapes of the mask and of all masks around it, the outermost first.
+// Adds the shapes of the mask and of all masks around it, the outermost first. Changes `m_mask`.
 void DrawList::DrawMaskShapes(uint32_t mask)
 {
     const MaskEntry entry = m_masks[mask - 1];

@@ -17,15 +17,16 @@ class SceneObject;
 // A corner of a triangle. Sprites, texts, particles and meshes all have this format, so that they can share draw calls.
 struct Vertex {
     Vector3 position; // in the world
-    Vector3 uv;       // a point of a picture: z says of which one, x and y are its coordinates there
+    Vector3 uv;       // a point of a picture: z chooses the picture, x and y are the point's coordinates in it
     uint32_t color;   // from `PackColor`; not premultiplied by its alpha
     uint32_t normal;  // from `PackNormal`
 
-    // What `uv.z` may be: a sprite's number, with x and y in the sprite's texels, or one of these.
-    static constexpr float FromMaterial = -1; // the material's "_MainTex", with x and y from 0 to 1
-    // The font's picture, with x and y in its texels. Subtract `Font::Glyph::layer`, and a part of 1, up to 0.9, to
-    // draw the letter bolder by that part of its soft edge.
+    // `uv.z` is `SpriteArt::number`, from 0 on, with x and y in the sprite's texels, or one of these:
+    static constexpr float FromMaterial = -1; // the material's "_MainTex", with x and y from 0 to 1; white without one
+    // The font's picture, with x and y in its texels. Subtract the letter's `Font::Glyph::layer`, a whole number, and,
+    // to draw the letter bolder, a fraction: the part of its soft edge that becomes solid.
     static constexpr float FromFont = -2;
+    static constexpr float BoldestLetter = 0.9f; // the largest such fraction: at 1 it would be the next layer
 };
 uint32_t PackColor(Color color);
 uint32_t PackNormal(Vector3 normal);
@@ -61,10 +62,12 @@ public:
     const std::vector<Call>& Calls() const { return m_calls; }
 
 private:
+    // In this class, the number of a mask is its index in `m_masks` + 1, or 0 for none.
+
     struct Item {
-        uint64_t order;
+        uint64_t order;     // the smallest is drawn first
         uint32_t treeIndex; // the position in the tree of objects, which decides between equal orders
-        uint32_t mask;
+        uint32_t mask;      // the number of the innermost mask around the renderer
         const Renderer* renderer;
 
         bool operator<(const Item& other) const
@@ -75,15 +78,13 @@ private:
     // A rectangle that hides all that was drawn there before.
     struct Cover {
         Rect area;
-        uint32_t firstIndex; // of the quad that hides the rest
+        uint32_t firstIndex; // where the covering quad begins in `m_indices`: it hides only what comes before
     };
     struct MaskEntry {
         const Mask* mask;
-        uint32_t parent; // the mask around this one
+        uint32_t parent; // the number of the mask around this one
         uint16_t depth;  // 1 for a mask that is in no other
     };
-
-    // A `mask` is an index in `m_masks` + 1, or 0 for none.
 
     // Adds the renderers of the object and of all objects below it to `m_items`. In a `SortingGroup`, all of them count
     // as being at the group's distance from the camera.
@@ -102,14 +103,15 @@ private:
     Vector3 m_forward{0, 0, 1};
     std::vector<Item> m_items;
     std::vector<MaskEntry> m_masks;
-    // Only the first `m_vertexCount` and `m_indexCount` are in use: to resize these lists would clear what it adds.
+    // Only the first `m_vertexCount` and `m_indexCount` elements are in use. The lists never shrink: growing them again
+    // would cost time, since a vector clears the elements that it adds.
     std::vector<Vertex> m_vertices;
     std::vector<uint32_t> m_indices;
     size_t m_vertexCount = 0;
     size_t m_indexCount = 0;
     std::vector<Call> m_calls;
-    uint32_t m_mask = 0;         // the mask of the triangles that are added next
-    uint32_t m_paintedMask = 0;  // the mask whose shape is on the GPU when they are painted
+    uint32_t m_mask = 0;         // the number of the mask around the triangles that are added next
+    uint32_t m_paintedMask = 0;  // the number of the mask whose shape was added last
     bool m_isAddingMask = false; // the triangles that are added next are a mask's shape
 
     std::vector<Cover> m_covers;

@@ -11,8 +11,8 @@
 namespace {
 
 constexpr float MinHiddenArea = 300;       // pixels: cutting away less than this takes longer than painting it
-constexpr size_t MostParts = 1000;         // into which one quad is cut
-constexpr uint32_t AlphaBits = 0xFF000000; // of a packed colour
+constexpr size_t MostParts = 1000;         // a quad that is in more parts isn't cut any further
+constexpr uint32_t AlphaBits = 0xFF000000; // of a packed colour: the highest, so all opaque colours are at least this
 
 Rect Overlap(const Rect& a, const Rect& b)
 {
@@ -26,7 +26,7 @@ bool IsPlain(const Material& material)
     return material.GetShaderName() == "sprite" && material.GetBlend() == BlendMode::Normal && !material.GetDepthTest();
 }
 
-// The rectangle that the quad covers. An empty one if its edges aren't vertical and horizontal.
+// Returns the rectangle that the quad covers, or an empty one if its edges aren't vertical and horizontal.
 Rect AreaOf(const Vertex* corners)
 {
     const Vector3 &a = corners[0].position, &b = corners[1].position, &c = corners[2].position,
@@ -45,8 +45,8 @@ bool IsUniform(const Vertex* corners)
            std::abs(a.position.z - b.position.z) < Flat;
 }
 
-// The section of the way from `from` to `to` that lies between two values, as fractions of that way. If there is none,
-// `end` isn't greater than `start`.
+// Where a value that runs from `from` to `to` is between `least` and `most`: from the fraction `start` of its way to
+// the fraction `end`. If it never is, `end` isn't greater than `start`.
 struct Section {
     float start = 0, end = 1;
 
@@ -73,6 +73,7 @@ void DrawList::DropHidden(const Matrix4& viewProjection, Vector2 pixels)
     const bool looksStraightAhead = m[0].y == 0 && m[1].x == 0 && m[2].x == 0 && m[2].y == 0 && m[0].w == 0 &&
                                     m[1].w == 0 && m[2].w == 0 && m[0].x > 0 && m[1].y > 0;
     if (!looksStraightAhead) return;
+    // The visible area of the world, from the inverse of the matrix.
     const Rect view{(-1 - m[3].x) / m[0].x, (-1 - m[3].y) / m[1].y, (1 - m[3].x) / m[0].x, (1 - m[3].y) / m[1].y};
     const float pixelSize = view.Height() / pixels.y;
 
@@ -119,9 +120,11 @@ void DrawList::FindCovers(const Rect& view, float pixelSize)
             if (!IsQuad({m_indices.data() + i, 6})) continue;
             const Vertex* corners = &m_vertices[m_indices[i]];
             const Rect area = AreaOf(corners);
+            // Only an upright, opaque sprite hides things: a negative `uv.z` is a letter or a material's texture.
             if (corners->uv.z < 0 || corners->color < AlphaBits || IsEmpty(area) || !IsUniform(corners)) continue;
 
-            // A pixel's colour is mixed from several texels. Near the edge of a solid part, some may be transparent.
+            // A pixel's colour is mixed from several texels. Near the edge of a solid part, some may be transparent: so
+            // 1.5 texels of the smallest mipmap that the GPU reads there count as not solid.
             const Vector3 &lower = corners[0].uv, &upper = corners[2].uv;
             const float texelsPerPixel =
                 std::max(std::abs(upper.x - lower.x) / area.Width(), std::abs(upper.y - lower.y) / area.Height()) *
@@ -129,20 +132,20 @@ void DrawList::FindCovers(const Rect& view, float pixelSize)
             const float edge = 1.5f * std::exp2(std::ceil(std::log2(std::max(texelsPerPixel, 1.0f)) - 0.01f));
             for (const Rect& solid : SpriteArt::All()[static_cast<size_t>(corners->uv.z)].solid) {
                 const Section x(lower.x, upper.x, solid.left + edge, solid.right - edge);
-                const Section y(lower.y, upper.y, solid.top + edge, solid.bottom - edge);
+                const Section y(lower.y, upper.y, solid.top + edge, solid.bottom - edge); // y runs down in the art
                 const Rect cover{Lerp(area.left, area.right, x.start), Lerp(area.bottom, area.top, y.start),
                                  Lerp(area.left, area.right, x.end), Lerp(area.bottom, area.top, y.end)};
                 const Rect seen = Overlap(cover, view);
                 if (!IsEmpty(seen) && seen.Width() * seen.Height() > MinHiddenArea * pixelSize * pixelSize)
                     m_covers.push_back({cover, i});
             }
-            i += 3;
+            i += 3; // the quad's second triangle
         }
     }
 }
 
-// Adds indices for the parts of a quad that can be seen: for the quad itself, or for new, smaller ones. `firstIndex` is
-// the quad's own index in the full list, which says what was drawn after it.
+// Adds indices for the parts of a quad that can be seen: for the quad itself, or for new, smaller quads. `firstIndex`
+// is where the quad began before anything was removed: only covers behind that index are drawn later, and hide it.
 void DrawList::AddVisibleParts(const Material& material, uint32_t firstVertex, uint32_t firstIndex, const Rect& view,
                                float pixelSize)
 {

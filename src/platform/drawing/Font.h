@@ -26,18 +26,20 @@ public:
         float advance = 0;
         float left = 0, bottom = 0, right = 0, top = 0;         // from the pen, with the soft edge
         float uvLeft = 0, uvBottom = 0, uvRight = 0, uvTop = 0; // in the picture, in texels
-        float layer = 0;
+        float layer = 0;                                        // which byte of the texels belongs to the glyph: 0 … 3
     };
     struct Kerning {
-        uint32_t pair = 0; // the left glyph's index times 65536, plus the right glyph's
-        float distance = 0;
+        uint32_t pair = 0;  // the left glyph's index times 65536, plus the right glyph's
+        float distance = 0; // added between the two glyphs
     };
     struct Header {
         uint32_t mark = Mark;
         uint32_t pictureWidth = 0, pictureHeight = 0;
-        float softEdge = 0;                    // how far from an outline the picture still has distances
-        uint32_t weightStart[Emojis + 2] = {}; // each weight's first glyph; a weight's glyphs are sorted by code
-        uint32_t kerningCount = 0;             // of the `Kerning` entries, which are sorted by pair
+        float softEdge = 0; // how far from an outline the picture still has distances
+        // The index of each weight's first glyph, of the first emoji, and the number of all glyphs. A weight's glyphs
+        // are sorted by code.
+        uint32_t weightStart[Emojis + 2] = {};
+        uint32_t kerningCount = 0; // of the `Kerning` entries, which are sorted by pair
     };
 
     static const Font& Get();

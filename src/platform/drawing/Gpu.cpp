@@ -28,7 +28,7 @@ namespace {
 // Texture units; the materials' own textures follow.
 enum Unit { ArtUnit, MainUnit, FirstFreeUnit };
 
-constexpr int ReleaseAfter = 30; // frames in which nothing new was loaded
+constexpr int ReleaseMemoryAfter = 30; // frames in which no shader was compiled and `m_art` kept its size
 
 constexpr float Infinity = std::numeric_limits<float>::infinity();
 constexpr Rect Everywhere{-Infinity, -Infinity, Infinity, Infinity};
@@ -72,9 +72,11 @@ std::vector<ArtPages::Picture> AllPictures()
 {
     std::vector<ArtPages::Picture> pictures;
     for (const SpriteArt& art : SpriteArt::All())
-        pictures.push_back({art.width, art.height, art.texture.Width() / art.covered.Width()});
+        pictures.push_back(
+            {.width = art.width, .height = art.height, .texelsPerUnit = art.texture.Width() / art.covered.Width()});
     const Font& font = Font::Get();
-    pictures.push_back({static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight())});
+    pictures.push_back(
+        {.width = static_cast<int>(font.PictureWidth()), .height = static_cast<int>(font.PictureHeight())});
     return pictures;
 }
 
@@ -140,7 +142,7 @@ struct Gpu::Context {
     {
         if (display == EGL_NO_DISPLAY) return;
         eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-        // The display stays open: its driver keeps memory for the life of the program.
+        // The display stays open: closing it would unload the driver, which leaks memory each time.
         if (context != EGL_NO_CONTEXT) eglDestroyContext(display, context);
     }
 };
@@ -153,19 +155,19 @@ struct Gpu::Garbage {
 
 // The GPU's copy of a texture.
 struct Gpu::Picture : Texture::GpuCopy {
-    std::shared_ptr<Garbage> owner; // the GPU's
+    std::shared_ptr<Garbage> garbage; // of the GPU that made this copy
     GLuint texture = 0;
     GLuint framebuffer = 0; // 0 unless something is drawn into the texture
     GLuint depth = 0;       // depth and stencil, together with a framebuffer
     uint32_t version = 0;   // the `Texture::Version` of the pixels that were sent last
     uint32_t content = 0;   // gets a new number whenever the picture changes
 
-    explicit Picture(std::shared_ptr<Garbage> garbage) : owner(std::move(garbage))
+    explicit Picture(std::shared_ptr<Garbage> gpuGarbage) : garbage(std::move(gpuGarbage))
     {
         glActiveTexture(GL_TEXTURE0 + MainUnit);
         texture = MakeTexture(GL_TEXTURE_2D, GL_LINEAR);
     }
-    void MakeTarget(int width, int height)
+    void MakeTarget(int width, int height) // lets the GPU draw into the picture
     {
         glGenRenderbuffers(1, &depth);
         glBindRenderbuffer(GL_RENDERBUFFER, depth);
@@ -177,9 +179,9 @@ struct Gpu::Picture : Texture::GpuCopy {
     }
     ~Picture() override
     {
-        owner->textures.push_back(texture);
-        if (framebuffer) owner->framebuffers.push_back(framebuffer);
-        if (depth) owner->renderbuffers.push_back(depth);
+        garbage->textures.push_back(texture);
+        if (framebuffer) garbage->framebuffers.push_back(framebuffer);
+        if (depth) garbage->renderbuffers.push_back(depth);
     }
 };
 
@@ -261,8 +263,9 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
     if (newPictures.empty()) return;
     glActiveTexture(GL_TEXTURE0 + ArtUnit);
     const std::array<int, 3> size{m_pages.PageWidth(), m_pages.PageHeight(), static_cast<int>(m_pages.PageCount())};
+    // The size changes only when all pictures get new places: then `newPictures` holds every one that is still shown.
     if (std::exchange(m_artSize, size) != size) {
-        m_framesToRelease = ReleaseAfter;
+        m_framesUntilRelease = ReleaseMemoryAfter;
         glDeleteTextures(1, &m_art);
         m_art = MakeTexture(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR);
         glTexStorage3D(GL_TEXTURE_2D_ARRAY, ArtPages::SmallestMipmap + 1, GL_RGBA8, size[0], size[1], size[2]);
@@ -281,12 +284,12 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
                    font.Picture().get());
         } else if (file) {
             const SpriteArt& art = SpriteArt::All()[picture];
-            PackedFrames versions(file->Bytes().subspan(art.start));
-            versions.Skip(place.version); // those that are too large
+            PackedFrames sizes(file->Bytes().subspan(art.start)); // the picture in all its sizes, the largest first
+            sizes.Skip(place.halvings);
             for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
-                const int halvings = level + place.version;
+                const int halvings = level + place.halvings;
                 const auto shrunk = [&](int texels) { return (texels + (1 << halvings) - 1) >> halvings; };
-                const std::span<const std::byte> texels = versions.Next();
+                const std::span<const std::byte> texels = sizes.Next();
                 const int width = shrunk(art.width), height = shrunk(art.height);
                 if (texels.size() == static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel))
                     upload(level, width, height, texels.data());
@@ -297,7 +300,7 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
 
 float Gpu::DrawWindow(int width, int height)
 {
-    if (m_framesToRelease > 0 && --m_framesToRelease == 0) ReleaseMemory();
+    if (m_framesUntilRelease > 0 && --m_framesUntilRelease == 0) ReleaseMemory();
     BeginDrawing();
     const Vector2 size(width, height);
     if (!m_changes || m_changes->GetSize() != size) {
@@ -310,9 +313,10 @@ float Gpu::DrawWindow(int width, int height)
         painted += part.Width() * part.Height() / (size.x * size.y);
     if (painted == 0) return 0;
 
-    if (painted == 1) m_parts.clear(); // a GPU is quicker without a scissor rectangle
+    // Without parts, all is painted. For the whole window that is quicker than a scissor rectangle.
+    if (painted == 1) m_parts.clear();
     PaintChanges(width, height);
-    m_parts.clear();
+    m_parts.clear(); // what is drawn into textures is always painted whole
 
     // Copies the whole picture: the window's buffer needn't hold what the window showed last.
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_window->framebuffer);
@@ -362,7 +366,8 @@ void Gpu::PaintChanges(int width, int height)
     glBindFramebuffer(GL_FRAMEBUFFER, m_window->framebuffer);
     glViewport(0, 0, width, height);
     const std::vector<Camera*>& cameras = Camera::All();
-    if (cameras.empty() || cameras[0]->GetClear() != CameraClear::Color) { // such as between two scenes
+    // Between two scenes, for example, no camera clears the picture.
+    if (cameras.empty() || cameras[0]->GetClear() != CameraClear::Color) {
         glClearColor(0, 0, 0, 1);
         ForEachPart([] { glClear(GL_COLOR_BUFFER_BIT); });
     }
@@ -373,10 +378,11 @@ void Gpu::PaintChanges(int width, int height)
     glDisable(GL_SCISSOR_TEST);
 }
 
-// Calls `paint` once for each part of the picture that has to be painted, and keeps it from painting elsewhere.
+// Calls `paint` once for each of `m_parts`, and keeps it from painting outside that part. Without parts, calls it once
+// for the whole picture.
 void Gpu::ForEachPart(const std::function<void()>& paint) const { ForEachPart(Everywhere, paint); }
 
-// The same, for something that is visible only in an area of the picture.
+// The same, for something that is visible only in an area of the picture: leaves out the parts that don't overlap it.
 void Gpu::ForEachPart(const Rect& area, const std::function<void()>& paint) const
 {
     if (m_parts.empty()) return paint();
@@ -388,7 +394,8 @@ void Gpu::ForEachPart(const Rect& area, const std::function<void()>& paint) cons
     }
 }
 
-// Returns memory to the system: the shader compiler is large, and the last scene has left much that is unused.
+// Returns unused memory to the system. After a change of scene there is much: the shader compiler's, and the last
+// scene's.
 void Gpu::ReleaseMemory()
 {
     glReleaseShaderCompiler();
@@ -446,7 +453,7 @@ void Gpu::DrawCamera(const Camera& camera, const DrawList& list, int width, int 
     DrawPasses(camera, width, height);
 }
 
-// For masks, the stencil counts how many of them overlap at each pixel.
+// Draws all calls of the list. The stencil buffer holds the masks: it counts how many of them overlap at each pixel.
 void Gpu::DrawTriangles(const DrawList& list, const ArtPages::View& view)
 {
     if (list.Vertices().empty()) return;
@@ -488,28 +495,29 @@ void Gpu::DrawCall(const DrawList& list, const DrawList::Call& call, const ArtPa
         });
     };
     const uint32_t end = call.firstIndex + call.indexCount;
+    // The simpler shaders can't read a material's own texture.
     if (call.material->GetMainTexture()) return draw(ColorSource::Anywhere, call.firstIndex, end);
 
     constexpr float Large = 30'000; // square units
     const auto corner = [&](uint32_t index) -> const Vertex& { return list.Vertices()[list.Indices()[index]]; };
-    uint32_t drawn = call.firstIndex;
+    uint32_t drawnEnd = call.firstIndex; // all triangles before this index are drawn
     for (uint32_t i = call.firstIndex; i < end;) {
-        const uint32_t start = i;
-        float size = 0;
+        const uint32_t firstSprite = i;
+        float area = 0;
         for (; i < end && corner(i).uv.z >= 0; i += 3) {
             const Vector3 a = corner(i + 1).position - corner(i).position;
             const Vector3 b = corner(i + 2).position - corner(i).position;
-            size += std::abs(a.x * b.y - a.y * b.x) / 2;
+            area += std::abs(a.x * b.y - a.y * b.x) / 2;
         }
-        if (size > Large) {
-            draw(ColorSource::ArtAndLetters, drawn, start);
-            draw(ColorSource::Art, start, i);
-            drawn = i;
+        if (area > Large) {
+            draw(ColorSource::ArtAndLetters, drawnEnd, firstSprite);
+            draw(ColorSource::Art, firstSprite, i);
+            drawnEnd = i;
         }
         while (i < end && corner(i).uv.z < 0)
             i += 3;
     }
-    draw(ColorSource::ArtAndLetters, drawn, end);
+    draw(ColorSource::ArtAndLetters, drawnEnd, end);
 }
 
 // Sends the vertices to the GPU. In the list, sprites and letters have coordinates in a picture of their own; the GPU
@@ -526,10 +534,11 @@ void Gpu::SendVertices(const DrawList& list)
     for (Vertex sent : list.Vertices()) {
         if (const ArtPages::Place* place = m_pages.PlaceOf(sent)) {
             const bool isLetter = sent.uv.z < 0;
-            const auto reduction = static_cast<float>(1 << place->version);
+            const auto reduction = static_cast<float>(1 << place->halvings);
             sent.uv.x = (sent.uv.x / reduction + place->x) / width;
             sent.uv.y = (sent.uv.y / reduction + place->y) / height;
-            sent.normal |= static_cast<uint32_t>(place->version) << 24; // the normal's free byte: the shader's v_halved
+            sent.normal |= static_cast<uint32_t>(place->halvings) << 24; // in the normal's free byte, for `v_halved`
+            // z is now the page. A letter's z already holds a layer and a boldness, and gets the page in addition.
             sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }
         *vertex++ = sent;
@@ -561,7 +570,8 @@ void Gpu::DrawPasses(const Camera& camera, int width, int height)
 void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
 {
     const auto corner = [](float x, float y) {
-        return Vertex{{x * 2 - 1, y * 2 - 1, 0}, {x, y, Vertex::FromMaterial}, ~0u, 0};
+        constexpr uint32_t White = ~0u;
+        return Vertex{{x * 2 - 1, y * 2 - 1, 0}, {x, y, Vertex::FromMaterial}, White, 0};
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
@@ -603,7 +613,7 @@ const Gpu::Program& Gpu::GetProgram(const Shader& shader, ColorSource colors)
     auto& program = m_programs[{&shader, colors}];
     if (!program) {
         program = std::make_unique<Program>(shader, colors);
-        m_framesToRelease = ReleaseAfter;
+        m_framesUntilRelease = ReleaseMemoryAfter;
     }
     return *program;
 }
@@ -693,7 +703,8 @@ Fingerprint Gpu::FingerprintOf(const Material& material)
     addTexture("_MainTex");
     for (const Shader::Value& value : shader->GetValues())
         value.kind == ValueKind::Texture ? addTexture(value.name) : result.Add(material.GetVector(value.name));
-    // Whether a shader uses the time is known once one of its programs has been compiled.
+    // Whether a shader uses the time is known once one of its programs has been compiled: any will do, so this looks
+    // for the first.
     const auto program = m_programs.lower_bound({shader, ColorSource{}});
     if (program != m_programs.end() && program->first.first == shader && program->second->time >= 0)
         result.Add(Time::Now());
@@ -703,11 +714,11 @@ Fingerprint Gpu::FingerprintOf(const Material& material)
 // Returns the GPU's copy of the texture, after bringing it up to date.
 Gpu::Picture& Gpu::PictureOf(const Texture& texture)
 {
-    auto* picture = static_cast<Picture*>(texture.Copy().get());
-    if (!picture || picture->owner != m_garbage) {
+    auto* picture = static_cast<Picture*>(texture.GpuCopySlot().get());
+    if (!picture || picture->garbage != m_garbage) { // there is no copy, or another GPU made it
         auto made = std::make_shared<Picture>(m_garbage);
         picture = made.get();
-        texture.Copy() = std::move(made);
+        texture.GpuCopySlot() = std::move(made);
     }
     if (picture->version != texture.Version()) {
         picture->version = texture.Version();

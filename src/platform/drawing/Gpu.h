@@ -65,7 +65,7 @@ private:
     // the material's shader doesn't exist.
     bool UseMaterial(const Material& material, const Matrix4& viewProjection, ColorSource colors,
                      unsigned int mainTexture = 0);
-    const Program& GetProgram(const Shader& shader, ColorSource colors);
+    const Program& GetProgram(const Shader& shader, ColorSource colors); // compiles the shader at the first call
     Fingerprint FingerprintOf(const Material& material);
     Picture& PictureOf(const Texture& texture);
     Picture& TargetOf(const Texture& texture); // the same picture, ready to be drawn into
@@ -92,5 +92,5 @@ private:
     std::array<int, 2> m_passSize{};          // its width and height
     std::unique_ptr<Picture> m_window;        // a copy of what the window shows
     std::unique_ptr<ScreenChanges> m_changes; // of the window
-    int m_framesToRelease = 0;                // until `ReleaseMemory`; 0: nothing to release
+    int m_framesUntilRelease = 0;             // until `ReleaseMemory` is called; 0: it isn't needed
 };

@@ -30,16 +30,17 @@ void Mask::Draw(DrawList& list) const
 {
     static const Material material("mask");
     const Matrix4& world = GetTransform().GetWorldMatrix();
-    const Rect place = GetRect();
-    const SpriteArt* art = m_sprite ? m_sprite.get() : SpriteArt::Find("white");
+    const Rect area = GetRect();
+    const SpriteArt* art = m_sprite ? m_sprite.get() : SpriteArt::Find("white"); // white: all of the rectangle
     const Rect texture = art ? art->texture : Rect();
     const float number = art ? art->number : 0;
     Vertex* vertex = list.AddQuads(material, 1);
     const auto put = [&](float x, float y, float u, float v) {
-        *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, number}, ~0u, 0};
+        constexpr uint32_t Opaque = ~0u;
+        *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, number}, Opaque, 0};
     };
-    put(place.left, place.bottom, texture.left, texture.bottom);
-    put(place.left, place.top, texture.left, texture.top);
-    put(place.right, place.top, texture.right, texture.top);
-    put(place.right, place.bottom, texture.right, texture.bottom);
+    put(area.left, area.bottom, texture.left, texture.bottom);
+    put(area.left, area.top, texture.left, texture.top);
+    put(area.right, area.top, texture.right, texture.top);
+    put(area.right, area.bottom, texture.right, texture.bottom);
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::string_view Tint = "_TintColor";
+constexpr std::string_view Tint = "_TintColor"; // isn't in `m_values`: see `GetTint`
 
 // The materials that are in use, by name. Renderers with the same material share its textures and a draw call.
 const WorldValue<std::map<std::string, std::weak_ptr<const Material>>> s_loaded;

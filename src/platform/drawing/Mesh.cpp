@@ -74,7 +74,9 @@ Mesh Mesh::Parse(std::string_view obj)
     std::map<std::array<size_t, 3>, uint32_t> corners;
     int lineNumber = 0;
     const auto fail = [&] { throw std::runtime_error("line " + std::to_string(lineNumber) + " can't be read"); };
-    const auto addCorner = [&](const std::string& text) { // "position/uv/normal", counted from 1
+    // Reads a corner such as "3/1/2": the numbers of its position, uv and normal, counted from 1. The last two may be
+    // left out. Returns the corner's index in `mesh`.
+    const auto addCorner = [&](const std::string& text) {
         std::array<size_t, 3> index{};
         std::istringstream parts(text);
         std::string part;
@@ -106,7 +108,7 @@ Mesh Mesh::Parse(std::string_view obj)
             std::vector<uint32_t> polygon;
             for (std::string corner; words >> corner;)
                 polygon.push_back(addCorner(corner));
-            for (size_t i = 2; i < polygon.size(); ++i)
+            for (size_t i = 2; i < polygon.size(); ++i) // triangles that share the first corner
                 mesh.triangles.insert(mesh.triangles.end(), {polygon[0], polygon[i - 1], polygon[i]});
         }
     }

@@ -19,7 +19,7 @@ public:
     void Draw(DrawList& list) const override;
 
 private:
-    std::shared_ptr<const Mesh> m_mesh;
-    std::shared_ptr<Mesh> m_ownMesh;
+    std::shared_ptr<const Mesh> m_mesh; // may be shared with other renderers
+    std::shared_ptr<Mesh> m_ownMesh;    // from `GetMesh`, and shown instead; null until that is called
     PUBLISH(MeshRenderer, Renderer, m_mesh)
 };

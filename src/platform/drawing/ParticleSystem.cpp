@@ -98,7 +98,7 @@ void ParticleSystem::Emit(Vector3 offset, float age)
 {
     if (m_particles.size() >= static_cast<size_t>(std::max(m_limit, 0))) return;
     const float lifetime = std::max(RandomIn(m_lifetime), 0.001f);
-    if (age >= lifetime) return; // it was born and died within one long frame
+    if (age >= lifetime) return; // the particle would have begun and ended within one long frame
     const float direction = glm::radians(m_direction + m_spread * (RandomFraction() - 0.5f));
     Vector3 velocity = Vector3(std::cos(direction), std::sin(direction), 0) * RandomIn(m_speed);
     Vector3 position = RandomStartPosition();
@@ -132,18 +132,18 @@ Vector3 ParticleSystem::RandomStartPosition()
 
     // Picks a triangle, a larger one more often than a smaller one, then a point in it.
     const auto corner = [&](size_t index) { return mesh->positions[mesh->triangles[index]]; };
-    const auto area = [&](size_t first) {
+    const auto area = [&](size_t first) { // twice the triangle's area: only the proportions matter
         return glm::length(glm::cross(corner(first + 1) - corner(first), corner(first + 2) - corner(first)));
     };
     float all = 0;
     for (size_t i = 0; i + 2 < mesh->triangles.size(); i += 3)
         all += area(i);
-    size_t triangle = 0;
+    size_t triangle = 0; // the index of its first corner
     for (float rest = all * RandomFraction() - area(0); rest > 0 && triangle + 5 < mesh->triangles.size();
          rest -= area(triangle))
         triangle += 3;
     float right = RandomFraction(), up = RandomFraction();
-    if (right + up > 1) {
+    if (right + up > 1) { // beyond the triangle, in the other half of the parallelogram: mirror the point
         right = 1 - right;
         up = 1 - up;
     }
@@ -152,6 +152,7 @@ Vector3 ParticleSystem::RandomStartPosition()
                    Vector4(origin + (corner(triangle + 1) - origin) * right + (corner(triangle + 2) - origin) * up, 1));
 }
 
+// An xorshift generator.
 float ParticleSystem::RandomFraction()
 {
     if (m_random == 0) m_random = ++*s_seeds * 0x9E3779B9u | 1;

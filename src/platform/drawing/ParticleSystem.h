@@ -80,17 +80,17 @@ private:
     float m_direction = 90;      // degrees: 0 is right, 90 is up
     float m_spread = 360;        // degrees: the direction differs by up to half of this
     Vector3 m_force{0, 0, 0};    // the acceleration, in units a second each second
-    float m_drag = 0;            // the fraction of the speed that is lost in a second, as long as that is small
+    float m_drag = 0;            // slows particles down: after a second, their speed is exp(-m_drag) of what it was
     FloatRange m_size{1, 1};     // times the sprite's own size
     FloatRange m_angle;          // degrees
     FloatRange m_spin;           // degrees a second
     Vector2 m_area{0, 0};        // around the object, in which particles appear
     Ref<Renderer> m_surface;
     bool m_movesAlong = false; // particles follow the object
-    Color m_startColor;
+    Color m_startColor;        // each particle gets a random colour between this and the next
     Color m_otherStartColor;
     Gradient m_colorOverLife;
-    Curve m_sizeOverLife{{{0, 1}}};
+    Curve m_sizeOverLife{{{0, 1}}}; // times the particle's size, from its birth (0) to its end (1)
 
     std::vector<Particle> m_particles; // the oldest first
     bool m_isEmitting = false;
@@ -98,7 +98,7 @@ private:
     float m_playedFor = 0;           // seconds
     float m_fractionDue = 0;         // how much of the next particle is due already, 0 … 1
     Vector3 m_lastPosition{0, 0, 0}; // of the object, in the last frame
-    uint32_t m_random = 0;           // the last random number; 0: none yet
+    uint32_t m_random = 0;           // the last random number, from which the next is made; 0: none yet
     PUBLISH(ParticleSystem, Sprite, m_playAtOnce, m_rate, m_burst, m_duration, m_limit, m_lifetime, m_speed,
             m_direction, m_spread, m_force, m_drag, m_size, m_angle, m_spin, m_area, m_surface, m_movesAlong,
             m_startColor, m_otherStartColor, m_colorOverLife, m_sizeOverLife)

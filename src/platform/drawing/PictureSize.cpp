@@ -22,7 +22,8 @@ std::optional<PictureSize> ReadPictureSize(std::span<const std::byte> bytes)
 
     if (ReadShort(bytes, 0) == PngStart) return PictureSize{ReadLong(bytes, 16), ReadLong(bytes, 20)};
     if (ReadShort(bytes, 0) != JpegStart) return {};
-    // A JPEG file is a row of segments, each with a marker and its length. One that begins the picture has the size.
+    // A JPEG file is a row of segments, each with a marker and its length. The size is in the segment that begins the
+    // picture, whose marker is between 0xFFC0 and 0xFFCF. Some markers in that range belong to tables.
     for (size_t offset = 2; offset + 2 <= bytes.size();) {
         const int64_t marker = ReadShort(bytes, offset);
         if (marker == 0xFFFF) { // a fill byte before the marker

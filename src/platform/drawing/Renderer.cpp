@@ -26,7 +26,7 @@ int RankOf(std::string_view layer)
 void Renderer::SetSortingLayer(std::string_view layer)
 {
     m_sortingLayer = layer;
-    m_sortingLayerRank = -1;
+    m_sortingLayerRank = -1; // to be looked up again
 }
 
 void Renderer::SetSortingLayerOfTree(SceneObject& object, std::string_view layer)
@@ -57,6 +57,7 @@ void Renderer::SetMaterial(std::shared_ptr<const Material> material)
     const std::shared_ptr<const Texture> shown = GetSharedMaterial().GetMainTexture();
     m_material = std::move(material);
     m_ownMaterial = nullptr;
+    // The renderer goes on showing its texture, even if the new material has another.
     if (shown && GetSharedMaterial().GetMainTexture() != shown) GetMaterial().SetMainTexture(shown);
 }
 

@@ -18,6 +18,7 @@ public:
     void SetSortingLayer(std::string_view layer);
     int GetSortingOrder() const { return m_sortingOrder; }
     void SetSortingOrder(int order) { m_sortingOrder = order; }
+    // Sets the sorting layer of all renderers on the object and on the objects below it.
     static void SetSortingLayerOfTree(SceneObject& object, std::string_view layer);
 
     // The colours of the art are multiplied with this one: white leaves them as they are.
@@ -52,7 +53,7 @@ private:
     int m_sortingOrder = 0;
     Color m_color;
 
-    std::shared_ptr<Material> m_ownMaterial;
-    mutable int m_sortingLayerRank = -1; // negative: not looked up yet
+    std::shared_ptr<Material> m_ownMaterial; // from `GetMaterial`, and used instead of `m_material`; null until then
+    mutable int m_sortingLayerRank = -1;     // negative: not looked up yet
     PUBLISH(Renderer, Component, m_material, m_sortingLayer, m_sortingOrder, m_color)
 };

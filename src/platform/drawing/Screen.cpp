@@ -55,6 +55,7 @@ std::shared_ptr<Texture> Capture()
 
 std::filesystem::path Save(std::string_view name)
 {
+    // The resources are in build/PRESET/resources, the screens in build/screens.
     const std::filesystem::path folder = Resources::Folder().parent_path().parent_path() / "screens";
     const std::filesystem::path file = folder / (std::string(name) + ".png");
     if (!Capture()->WritePng(file)) Debug::LogError("Can't write " + file.string());

@@ -18,7 +18,8 @@ inline constexpr Vector2 DesignSize{750, 1334}; // of the screen on which everyt
 Vector2 GetSize(); // in pixels; at first `DesignSize`
 void SetSize(Vector2 pixels);
 Event<>& OnResized();
-// Raised before `OnResized`, for code that adapts the cameras: subscribers of `OnResized` already measure by those.
+// Raised before `OnResized`, for code that adapts the cameras to the new size: subscribers of `OnResized` place things
+// by what the cameras show.
 Event<>& OnResizing();
 
 // Draws what a player would see now, with all cameras. Works without a display.

@@ -14,7 +14,7 @@ Rect RectAround(const Rect& a, const Rect& b)
     return {std::min(a.left, b.left), std::min(a.bottom, b.bottom), std::max(a.right, b.right), std::max(a.top, b.top)};
 }
 
-constexpr float PartCost = 10; // each part takes as much time by itself as painting that many squares
+constexpr float PartCost = 10; // the time that a part takes besides its squares, measured in squares
 
 } // namespace
 
@@ -33,7 +33,7 @@ void ScreenChanges::AddCamera(const Camera& camera, const DrawList& list,
     view.Add(camera.GetBackground());
     AddToAll(view);
 
-    const Vector2 half = m_size / m_square / 2.0f;
+    const Vector2 half = m_size / m_square / 2.0f; // of the screen, in squares
     m_corners.clear();
     for (const Vertex& vertex : list.Vertices()) {
         const Vector4 clip = viewProjection * Vector4(vertex.position, 1);
@@ -65,7 +65,7 @@ void ScreenChanges::AddTriangle(Fingerprint fingerprint, std::span<const uint32_
         fingerprint.Add(corner->vertex);
     if (a.isBehindCamera || b.isBehindCamera || c.isBehindCamera) return AddToAll(fingerprint);
 
-    const auto squareAt = [](float position, int count) {
+    const auto squareAt = [](float position, int count) { // -1 or `count` if the position is outside the screen
         return static_cast<int>(std::clamp(std::floor(position), -1.0f, static_cast<float>(count)));
     };
     const int left = std::max(squareAt(std::min({a.x, b.x, c.x}), Columns), 0);
@@ -92,13 +92,13 @@ void ScreenChanges::AddToAll(const Fingerprint& part)
 std::vector<Rect> ScreenChanges::FinishFrame()
 {
     m_parts.clear();
-    const bool isNew = !std::exchange(m_isKnown, true);
+    const bool knewScreen = std::exchange(m_knowsScreen, true);
     FindParts();
     float cost = 0;
     for (const Rect& part : m_parts)
         cost += part.Width() * part.Height() + PartCost;
     constexpr float MaxCost = 0.7f * Columns * Rows; // beyond this, painting the whole screen is as fast
-    if (isNew || cost > MaxCost || (m_hasPass && cost > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
+    if (!knewScreen || cost > MaxCost || (m_hasPass && cost > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
     m_lastSquares = std::exchange(m_squares, {});
     m_hasPass = false;
 

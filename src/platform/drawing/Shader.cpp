@@ -28,6 +28,7 @@ out vec3 v_position;
 out float v_halved;
 )";
 
+// The last byte of `a_normal` counts how often the stored picture was halved. It arrives as a part of 127.
 constexpr std::string_view VertexMain = R"(
 void main()
 {
@@ -109,11 +110,13 @@ Shader::Shader(std::string name, std::string_view text) : m_name(std::move(name)
         int count = 0;
         for (std::sregex_iterator at(initial.begin(), initial.end(), number), end; at != end && count < 4; ++at)
             value.initial[count++] = std::stof(at->str());
+        // In "vec3(0.5)", the one number stands for all three.
         if (count == 1 && value.kind != ValueKind::Float && value.kind != ValueKind::Integer)
             value.initial = Vector4(value.initial.x);
         line = "uniform " + parts[1].str() + ' ' + value.name + ';';
         m_values.push_back(std::move(value));
     }
+    // All shaders that use `v_color` fade with its alpha.
     m_fadesWithVertices = m_source.find("v_color") != std::string::npos;
     m_movesVertices = m_source.find("vec3 Move(") != std::string::npos;
 }

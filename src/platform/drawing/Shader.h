@@ -54,7 +54,7 @@ public:
     std::string VertexSource() const;
     std::string FragmentSource(ColorSource colors) const;
 
-    Shader(std::string name, std::string_view text);
+    Shader(std::string name, std::string_view text); // the text of the shader's file
 
 private:
     std::string m_name;

@@ -27,7 +27,7 @@ struct SpriteArt {
     bool IsSliced() const { return borders != Rect{}; }
 
     static constexpr std::string_view AssetPrefix = "sprite";
-    // `Load` and `Find` return null if there is no such sprite.
+    // `Load`, which reads the published fields of templates, and `Find` return null if there is no such sprite.
     static std::shared_ptr<const SpriteArt> Load(std::string_view name);
     static const SpriteArt* Find(std::string_view name);
     static std::span<const SpriteArt> All(); // sorted by name

@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr float DigitCell = 0.57f;     // of the size
-constexpr float CapitalHeight = 0.73f; // of the size
-constexpr uint32_t NotUtf8 = 0xFFFD;
+constexpr float DigitCell = 0.57f;     // the width of every digit with `evenDigits`, as a part of the font size
+constexpr float CapitalHeight = 0.73f; // as a part of the font size
+constexpr uint32_t NotUtf8 = 0xFFFD;   // the character that stands for bytes that can't be read
 
 // Reads the character at the offset `at`, and moves `at` behind it.
 uint32_t ReadCharacter(std::string_view text, size_t& at)
@@ -36,7 +36,7 @@ uint32_t DrawnCharacter(uint32_t code)
 {
     constexpr uint32_t FixedSpace = 0xA0;                                        // a line can't end there
     if ((code >= 0x2000 && code <= 0x200A) || code == 0x202F) return FixedSpace; // narrow spaces, as in "1 000 €"
-    if (code == 0x2011) return '-';
+    if (code == 0x2011) return '-'; // a hyphen that keeps its word together
     const bool isInvisible = code < ' ' || code == 0xAD || (code >= 0x200B && code <= 0x200F) ||
                              (code >= 0x202A && code <= 0x202E) || code == 0x2060 || code == 0xFE0E || code == 0xFE0F ||
                              code == 0xFEFF || (code >= 0x1F3FB && code <= 0x1F3FF);
@@ -53,7 +53,8 @@ std::optional<Color> ReadColorCode(std::string_view text)
     return Color::Hex(value >> 8).WithAlpha(static_cast<float>(value & 255) / 255);
 }
 
-// Fills a `TextLayout`: breaks the text into lines, which at first all begin at the origin, then aligns these.
+// Fills a `TextLayout`. `BreakIntoLines` lets all lines begin at the origin; then `AlignLines` moves them to their
+// place.
 class Typesetter {
 public:
     Typesetter(TextLayout& layout, const TextStyle& style)
@@ -93,7 +94,8 @@ public:
         m_layout.lastLineWidth = m_lineWidths.back();
         m_layout.bounds = AnchoredRect({widest, lineHeight * static_cast<float>(m_layout.lineCount)}, m_style.anchor);
 
-        const float side = AnchorDirection(m_style.anchor).x;
+        const float side = AnchorDirection(m_style.anchor).x; // -1: left, 0: middle, 1: right
+        // Capitals are in the middle of their line's height.
         const float firstBaseline =
             m_layout.bounds.top - (lineHeight + CapitalHeight * m_style.size * m_style.scale.y) / 2;
         size_t letter = 0;
@@ -144,8 +146,8 @@ private:
     void Wrap()
     {
         auto& letters = m_layout.letters;
-        size_t first = m_wordStart;
-        float cut = m_wordPen;
+        size_t first = m_wordStart; // the first letter to move
+        float cut = m_wordPen;      // where that letter begins on the old line
         if (m_spaceAt != std::string::npos) {
             m_layout.lines[m_spaceAt] = '\n';
             m_lineWidth = m_widthBeforeSpace;
@@ -153,7 +155,7 @@ private:
             first = letters.size() - 1;
             if (first == LineStart()) return;
             m_layout.cutsWord = true;
-            size_t lastByte = m_layout.lines.size() - 1;
+            size_t lastByte = m_layout.lines.size() - 1; // becomes the first byte of the last character
             while ((static_cast<unsigned char>(m_layout.lines[lastByte]) & 0xC0) == 0x80)
                 --lastByte;
             m_layout.lines.insert(lastByte, 1, '\n');

@@ -42,24 +42,26 @@ void TextMesh::Draw(DrawList& list) const
     if (layout.letters.empty()) return;
     const Font& font = Font::Get();
     const Matrix4& world = GetTransform().GetWorldMatrix();
-    const Vector3 right(world[0]), up(world[1]), origin(world[3]);
+    const Vector3 xAxis(world[0]), yAxis(world[1]), origin(world[3]);
     const Vector2 size = m_size * Vector2(m_scale);
-    const Color own = VertexColor();
+    const Color meshColor = VertexColor();
     const uint32_t normal = PackNormal({0, 0, -1});
     const bool outlined = m_outline > 0 && m_size > 0;
 
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), layout.letters.size() * (outlined ? 2 : 1));
-    const auto draw = [&](float bolder, auto&& colorOf) {
+    // Draws all letters, bolder by a part of their soft edge: 0 … `Vertex::BoldestLetter`.
+    const auto draw = [&](float bolderBy, auto&& colorOf) {
         // Draws only as much of the letters' soft edge as can be seen.
         constexpr float Smoothing = 2.5f; // units
-        const Vector2 trim = glm::max(font.GetSoftEdge() * (1 - bolder) - Smoothing / glm::abs(size), Vector2(0));
+        const Vector2 trim = glm::max(font.GetSoftEdge() * (1 - bolderBy) - Smoothing / glm::abs(size), Vector2(0));
         const Vector2 texels = trim * static_cast<float>(Font::LetterSize);
         for (const TextLayout::Letter& letter : layout.letters) {
             const Font::Glyph& glyph = font.GetGlyph(letter.glyph);
             const uint32_t color = PackColor(colorOf(letter));
             const auto put = [&](float x, float y, float u, float v) {
-                *vertex++ = {origin + right * (letter.position.x + x * size.x) + up * (letter.position.y + y * size.y),
-                             {u, v, Vertex::FromFont - glyph.layer - bolder},
+                *vertex++ = {origin + xAxis * (letter.position.x + x * size.x) +
+                                 yAxis * (letter.position.y + y * size.y),
+                             {u, v, Vertex::FromFont - glyph.layer - bolderBy}, // see `Vertex::FromFont`
                              color,
                              normal};
             };
@@ -71,12 +73,12 @@ void TextMesh::Draw(DrawList& list) const
             put(right, bottom, glyph.uvRight - texels.x, glyph.uvBottom - texels.y);
         }
     };
-    if (outlined) {
-        const float bolder = std::min(m_outline / m_size / font.GetSoftEdge(), 0.9f);
-        const Color color = m_outlineColor.WithAlpha(m_outlineColor.a * own.a);
-        draw(bolder, [&](const TextLayout::Letter&) { return color; });
+    if (outlined) { // bolder letters behind the others
+        const float bolderBy = std::min(m_outline / m_size / font.GetSoftEdge(), Vertex::BoldestLetter);
+        const Color color = m_outlineColor.WithAlpha(m_outlineColor.a * meshColor.a);
+        draw(bolderBy, [&](const TextLayout::Letter&) { return color; });
     }
     draw(0, [&](const TextLayout::Letter& letter) {
-        return letter.hasOwnColor ? letter.color.WithAlpha(letter.color.a * own.a) : own;
+        return letter.hasOwnColor ? letter.color.WithAlpha(letter.color.a * meshColor.a) : meshColor;
     });
 }

@@ -9,11 +9,11 @@
 //     {"type": "TextMesh", "m_text": "PLAY", "m_size": 84, "m_weight": "ExtraBold", "m_color": "0A1F28"}
 class TextMesh : public Renderer {
 public:
-    // Raised by each setter below that changes the text or its layout, before it returns.
+    // Raised by each setter below that changes the text or its layout, before the setter returns.
     Event<TextMesh&> OnRefresh;
 
     // A text may have colour codes: "^C" and eight hex digits (red, green, blue, alpha) colour all that follows,
-    // instead of the mesh's own colour. The alpha of that colour fades them all the same.
+    // instead of the mesh's own colour. The alpha of the mesh's own colour still fades the whole text.
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
 
@@ -32,7 +32,7 @@ public:
     int GetLineCount() const { return Layout().lineCount; }
     bool CutsWord() const { return Layout().cutsWord; } // whether a word is too long for one line
     float GetLastLineWidth() const { return Layout().lastLineWidth; }
-    // The exact rectangle that the text takes up, or that another text would take up in its place.
+    // The exact rectangle (in spite of the name) that the text takes up, or that another text would take up instead.
     Rect GetEstimatedBounds() const { return Layout().bounds; }
     Rect GetEstimatedBounds(std::string_view text) const { return TextLayout(text, Style()).bounds; }
 

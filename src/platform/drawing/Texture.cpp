@@ -17,6 +17,8 @@ namespace {
 
 constexpr Uint32 PixelFormat = SDL_PIXELFORMAT_RGBA32;
 constexpr int64_t MostPixels = 64'000'000; // more than the photos of a phone have
+constexpr int KeepsStream = 0;             // SDL_image leaves the stream open
+constexpr int ClosesStream = 1;
 
 bool IsUsablePicture(std::span<const std::byte> bytes)
 {
@@ -96,7 +98,7 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const std::byte> bytes)
         return nullptr;
     }
     SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    const Surface read(stream ? IMG_Load_RW(stream, 1) : nullptr, SDL_FreeSurface);
+    const Surface read(stream ? IMG_Load_RW(stream, ClosesStream) : nullptr, SDL_FreeSurface);
     const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), PixelFormat, 0) : nullptr, SDL_FreeSurface);
     if (!surface) {
         Debug::LogWarning(std::string("This picture is broken: ") + SDL_GetError());
@@ -128,14 +130,14 @@ std::shared_ptr<const Texture> Texture::Load(std::string_view name)
 std::vector<std::byte> Texture::EncodePng() const
 {
     GrowingStream output;
-    IMG_SavePNG_RW(ToSurface(*this).get(), output.Stream(), 0);
+    IMG_SavePNG_RW(ToSurface(*this).get(), output.Stream(), KeepsStream);
     return std::move(output.bytes);
 }
 
 std::vector<std::byte> Texture::EncodeJpeg(int quality) const
 {
     GrowingStream output;
-    IMG_SaveJPG_RW(ToSurface(*this).get(), output.Stream(), 0, quality);
+    IMG_SaveJPG_RW(ToSurface(*this).get(), output.Stream(), KeepsStream, quality);
     return std::move(output.bytes);
 }
 

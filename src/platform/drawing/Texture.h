@@ -53,17 +53,18 @@ public:
     // Fetches what the GPU has drawn into this texture, so that the pixels can be read. Does nothing without a GPU.
     void ReadBack();
 
-    // For `Gpu` only: its own copy of the picture, and the version of the pixels, which shows if the copy is outdated.
+    // For `Gpu` only: where it keeps its own copy of the picture, and the version of the pixels, which tells it whether
+    // that copy is outdated.
     struct GpuCopy {
         virtual ~GpuCopy() = default;
     };
     uint32_t Version() const { return m_version; }
-    std::shared_ptr<GpuCopy>& Copy() const { return m_gpuCopy; }
+    std::shared_ptr<GpuCopy>& GpuCopySlot() const { return m_gpuCopy; }
 
 private:
     int m_width;
     int m_height;
-    uint32_t m_version = 1;
+    uint32_t m_version = 1; // of the pixels; counted by `Apply`
     std::vector<Pixel> m_pixels;
     mutable std::shared_ptr<GpuCopy> m_gpuCopy;
 };

@@ -15,7 +15,8 @@ void Trail::OnLateUpdate()
 {
     const double now = Time::Now();
     const Vector3 position = GetTransform().GetPosition();
-    size_t faded = 0; // invisible points, except the last of them, from which the tail slides to the next point
+    // Removes the invisible points, except the last of them: the tail slides from there to the next point.
+    size_t faded = 0;
     while (faded + 1 < m_points.size() && m_points[faded + 1].time + m_lifetime <= now)
         ++faded;
     m_points.erase(m_points.begin(), m_points.begin() + static_cast<std::ptrdiff_t>(faded));
@@ -24,11 +25,12 @@ void Trail::OnLateUpdate()
     if (count == 0) {
         m_points.push_back({position, now});
     } else if (count > 1 && glm::distance(m_points[count - 2].position, position) < m_step) {
-        if (position != m_points.back().position) m_points.back() = {position, now}; // the head moves along
+        // The last point follows the object until it is a step away from the point before.
+        if (position != m_points.back().position) m_points.back() = {position, now};
     } else if (position != m_points.back().position) {
         m_points.push_back({position, now});
     } else if (count == 1) {
-        m_points.back().time = now;
+        m_points.back().time = now; // the object rests: the trail begins when it moves
     }
 }
 
@@ -63,7 +65,7 @@ void Trail::Draw(DrawList& list) const
     const bool hasArt = !GetSprite().empty();
     const Color tint = VertexColor();
     const uint32_t normal = PackNormal({0, 0, -1});
-    const float width = m_width / 2 * GetTransform().GetScale().x;
+    const float halfWidth = m_width / 2 * GetTransform().GetScale().x;
 
     struct Edge {
         Vertex lower, upper;
@@ -77,7 +79,7 @@ void Trail::Draw(DrawList& list) const
         const float age = AgeOf(point);
         // The tail narrows even while the trail is still shorter than its lifetime allows.
         const float fromHead = 1 - static_cast<float>(point) / static_cast<float>(m_points.size() - 1);
-        side = length > 0 ? side / length * (width * m_widthOverLength.At(std::max(age, fromHead))) : Vector3(0);
+        side = length > 0 ? side / length * (halfWidth * m_widthOverLength.At(std::max(age, fromHead))) : Vector3(0);
         const Color now = m_colors.At(age);
         const uint32_t color = PackColor({tint.r * now.r, tint.g * now.g, tint.b * now.b, tint.a * now.a});
         const float u = Lerp(art.texture.right, art.texture.left, age);

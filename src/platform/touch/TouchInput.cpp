@@ -55,18 +55,18 @@ void TouchInput::Step()
     for (Finger& finger : m_fingers)
         finger.wentDownNow = false;
 
-    std::swap(m_waiting, m_handled);
-    for (size_t i = 0; i < m_handled.size(); ++i) {
-        const Action action = m_handled[i];
-        if (action.kind == Action::Release && FindFinger(action.finger).wentDownNow) {
+    std::swap(m_waiting, m_current);
+    for (size_t i = 0; i < m_current.size(); ++i) {
+        const Action action = m_current[i];
+        if (action.kind == Action::Release && FindOrAddFinger(action.finger).wentDownNow) {
             // A release waits for the frame after its press, and so do all actions behind it. They come before those
             // that handlers have added meanwhile.
-            m_waiting.insert(m_waiting.begin(), m_handled.begin() + static_cast<ptrdiff_t>(i), m_handled.end());
+            m_waiting.insert(m_waiting.begin(), m_current.begin() + static_cast<ptrdiff_t>(i), m_current.end());
             break;
         }
         Handle(action);
     }
-    m_handled.clear();
+    m_current.clear();
 
     for (size_t i = 0; i < m_fingers.size(); ++i)
         UpdatePositions(m_fingers[i]);
@@ -85,7 +85,7 @@ void TouchInput::Handle(const Action& action)
             backPressed = true;
         return;
     }
-    Finger& finger = FindFinger(action.finger);
+    Finger& finger = FindOrAddFinger(action.finger);
     if (action.kind != Action::Release) {
         finger.position = ToPixels(action.position);
         if (!held || IsFirst(finger)) position = finger.position;
@@ -105,8 +105,8 @@ void TouchInput::Handle(const Action& action)
 
 void TouchInput::Press(int id)
 {
-    if (FindFinger(id).isDown) Release(id); // the release was never reported
-    Finger& finger = FindFinger(id);
+    if (FindOrAddFinger(id).isDown) Release(id); // the release was never reported
+    Finger& finger = FindOrAddFinger(id);
     finger.isDown = finger.wentDownNow = true;
     finger.start = finger.position;
     if (!std::exchange(held, true)) {
@@ -134,24 +134,24 @@ void TouchInput::Press(int id)
 
 void TouchInput::Move(int id)
 {
-    if (!FindFinger(id).isDown) return;
-    UpdatePositions(FindFinger(id));
-    for (size_t i = 0; i < FindFinger(id).items.size(); ++i) { // handlers may change the lists
-        const Ref<ClickableItem> item = FindFinger(id).items[i];
-        if (item && !item->m_slidOff && !IsOn(FindFinger(id), *item)) item->SlideOff();
+    if (!FindOrAddFinger(id).isDown) return;
+    UpdatePositions(FindOrAddFinger(id));
+    for (size_t i = 0; i < FindOrAddFinger(id).items.size(); ++i) { // handlers may change the lists
+        const Ref<ClickableItem> item = FindOrAddFinger(id).items[i];
+        if (item && !item->m_slidOff && !IsOn(FindOrAddFinger(id), *item)) item->SlideOff();
     }
 }
 
 void TouchInput::Release(int id)
 {
-    if (!std::exchange(FindFinger(id).isDown, false)) return;
-    if (IsFirst(FindFinger(id))) {
+    if (!std::exchange(FindOrAddFinger(id).isDown, false)) return;
+    if (IsFirst(FindOrAddFinger(id))) {
         held = false;
         released = true;
         m_firstFinger = -1;
     }
-    const Finger finger = FindFinger(id);
-    FindFinger(id).items.clear();
+    const Finger finger = FindOrAddFinger(id);
+    FindOrAddFinger(id).items.clear();
     for (const Ref<ClickableItem>& item : finger.items) {
         if (!item) continue;
         item->m_finger = -1;
@@ -172,7 +172,7 @@ bool TouchInput::IsOn(const Finger& finger, const ClickableItem& item) const
 
 void TouchInput::UpdateHover()
 {
-    ClickableItem* under = m_mouseHovers ? Find(FindFinger(Touch::Mouse).position).item : nullptr;
+    ClickableItem* under = m_mouseHovers ? Find(FindOrAddFinger(Touch::Mouse).position).item : nullptr;
     const std::vector<Ref<ClickableItem>> left = std::exchange(m_hovered, FindItemsToNotify(under));
     if (left == m_hovered) return;
     for (const Ref<ClickableItem>& item : left)
@@ -186,7 +186,7 @@ void TouchInput::SendWheel()
     const float notches = std::exchange(wheel, 0.0f);
     wheelTurned = notches != 0;
     if (!wheelTurned) return;
-    for (const Ref<ClickableItem>& item : FindItemsToNotify(Find(FindFinger(Touch::Mouse).position).item))
+    for (const Ref<ClickableItem>& item : FindItemsToNotify(Find(FindOrAddFinger(Touch::Mouse).position).item))
         if (item) item->OnWheel(notches);
 }
 
@@ -200,7 +200,7 @@ void TouchInput::UpdatePositions(const Finger& finger)
     }
 }
 
-TouchInput::Finger& TouchInput::FindFinger(int id)
+TouchInput::Finger& TouchInput::FindOrAddFinger(int id)
 {
     const auto found = std::ranges::find(m_fingers, id, &Finger::id);
     if (found != m_fingers.end()) return *found;

@@ -55,7 +55,7 @@ private:
         std::vector<Ref<ClickableItem>> items; // the touched item, then those above it that also get its touches
     };
 
-    Finger& FindFinger(int id);
+    Finger& FindOrAddFinger(int id);
     bool IsFirst(const Finger& finger) const;
     void Handle(const Action& action);
     void Press(int id);
@@ -67,7 +67,7 @@ private:
     bool IsOn(const Finger& finger, const ClickableItem& item) const;
 
     std::vector<Action> m_waiting;
-    std::vector<Action> m_handled; // in this frame
+    std::vector<Action> m_current; // in this frame
     std::vector<Finger> m_fingers;
     int m_firstFinger = -1; // the id of the finger that went down first
     // Whether the last action was a mouse's move without a pressed button. A touch screen may report its touches as a

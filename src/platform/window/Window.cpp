@@ -196,13 +196,13 @@ void Window::Handle(const SDL_Event& event)
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION: {
         const Vector2 position = ToTouchPosition(event.tfinger.x, event.tfinger.y);
-        const int finger = FingerOf(event.tfinger.fingerId);
+        const int finger = FindOrAddFinger(event.tfinger.fingerId);
         event.type == SDL_FINGERDOWN ? Touch::Press(position.x, position.y, finger)
                                      : Touch::Move(position.x, position.y, finger);
         break;
     }
     case SDL_FINGERUP: {
-        const int finger = FingerOf(event.tfinger.fingerId);
+        const int finger = FindOrAddFinger(event.tfinger.fingerId);
         Touch::Release(finger);
         m_fingers[static_cast<size_t>(finger - 1)] = NoFinger;
         break;
@@ -308,7 +308,7 @@ void Window::EndTouches()
     std::ranges::fill(m_fingers, NoFinger);
 }
 
-int Window::FingerOf(long long id)
+int Window::FindOrAddFinger(long long id)
 {
     auto found = std::ranges::find(m_fingers, id);
     if (found == m_fingers.end()) found = std::ranges::find(m_fingers, NoFinger);

@@ -37,7 +37,7 @@ private:
     void UpdateScreenSize();
     void Draw();
     // Returns the number, from 1 on, that `Touch` knows for the finger with the system's `id`.
-    int FingerOf(long long id);
+    int FindOrAddFinger(long long id);
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
@@ -45,5 +45,5 @@ private:
     bool m_hasFocus = true;
     bool m_isClosed = false;
     static constexpr long long NoFinger = -1;
-    std::vector<long long> m_fingers; // the system's id of each finger; see `FingerOf`
+    std::vector<long long> m_fingers; // the system's id of each finger; see `FindOrAddFinger`
 };

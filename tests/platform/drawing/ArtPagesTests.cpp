@@ -84,10 +84,10 @@ TEST(ArtVersionsTest, LoadsAPictureAsLargeAsTheScreenShowsIt)
 {
     struct {
         float pixelsPerUnit, scale;
-        int version;
+        int halvings;
     } constexpr Cases[] = {{2, 1, 0},    {1.2f, 1, 0}, {1, 1, 1},    {0.7f, 1, 1},    {0.5f, 1, 2},
                            {0.1f, 1, 2}, {1, 2, 0},    {1, 0.1f, 1}, {0.5f, 1.5f, 1}, {1, 0, 1}};
-    for (const auto& [pixelsPerUnit, scale, version] : Cases) {
+    for (const auto& [pixelsPerUnit, scale, halvings] : Cases) {
         ArtPages pages({{512, 512, 2}, {512, 512}}); // a sprite with 2 texels a unit, and the font's picture
         const auto show = [&](float size) {
             const Vertex corners[] = {
@@ -98,9 +98,9 @@ TEST(ArtVersionsTest, LoadsAPictureAsLargeAsTheScreenShowsIt)
             return pages.MakeRoomFor(corners, Triangle, {view, {1000, 1000}}).size();
         };
         EXPECT_EQ(show(256 * scale), 1u);
-        EXPECT_EQ(pages.PlaceOf(0u).version, version) << pixelsPerUnit << " pixels a unit, scaled by " << scale;
+        EXPECT_EQ(pages.PlaceOf(0u).halvings, halvings) << pixelsPerUnit << " pixels a unit, scaled by " << scale;
         EXPECT_EQ(show(256 * scale / 4), 0u) << "a sprite that shrinks was loaded again";
-        EXPECT_EQ(show(256 * 64), version > 0 ? 1u : 0u) << "a sprite that grows must be loaded whole, but only once";
-        EXPECT_EQ(pages.PlaceOf(0u).version, 0);
+        EXPECT_EQ(show(256 * 64), halvings > 0 ? 1u : 0u) << "a sprite that grows must be loaded whole, but only once";
+        EXPECT_EQ(pages.PlaceOf(0u).halvings, 0);
     }
 }
