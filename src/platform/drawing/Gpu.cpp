@@ -500,11 +500,12 @@ void Gpu::DrawCall(const DrawList& list, const DrawList::Call& call, const ArtPa
 
     constexpr float Large = 30'000; // square units
     const auto corner = [&](uint32_t index) -> const Vertex& { return list.Vertices()[list.Indices()[index]]; };
+    const auto showsSprite = [&](uint32_t index) { return corner(index).uv.z >= 0; }; // else a letter or plain white
     uint32_t drawnEnd = call.firstIndex; // all triangles before this index are drawn
     for (uint32_t i = call.firstIndex; i < end;) {
         const uint32_t firstSprite = i;
         float area = 0;
-        for (; i < end && corner(i).uv.z >= 0; i += 3) {
+        for (; i < end && showsSprite(i); i += 3) {
             const Vector3 a = corner(i + 1).position - corner(i).position;
             const Vector3 b = corner(i + 2).position - corner(i).position;
             area += std::abs(a.x * b.y - a.y * b.x) / 2;
@@ -514,7 +515,7 @@ void Gpu::DrawCall(const DrawList& list, const DrawList::Call& call, const ArtPa
             draw(ColorSource::Art, firstSprite, i);
             drawnEnd = i;
         }
-        while (i < end && corner(i).uv.z < 0)
+        while (i < end && !showsSprite(i))
             i += 3;
     }
     draw(ColorSource::ArtAndLetters, drawnEnd, end);

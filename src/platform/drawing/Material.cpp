@@ -11,6 +11,7 @@
 namespace {
 
 constexpr std::string_view Tint = "_TintColor"; // isn't in `m_values`: see `GetTint`
+constexpr std::string_view TexturePrefix = "texture:";
 
 // The materials that are in use, by name. Renderers with the same material share its textures and a draw call.
 const WorldValue<std::map<std::string, std::weak_ptr<const Material>>> s_loaded;
@@ -23,7 +24,8 @@ Vector4 ReadNumbers(const JsonValue& json)
         return {color.r, color.g, color.b, color.a};
     }
     if (json.IsNumber()) return {static_cast<float>(json.AsNumber()), 0, 0, 0};
-    if (!json.IsArray() || json.Size() > 4) throw JsonError(json, "expects a number, up to four of them, or a colour");
+    if (!json.IsArray() || json.Size() > 4)
+        throw JsonError(json, "expects a number, a list of up to four numbers, or a colour");
     Vector4 numbers(0);
     for (size_t i = 0; i < json.Size(); ++i)
         ReadValue(json[i], numbers[static_cast<int>(i)]);
@@ -64,8 +66,8 @@ std::shared_ptr<const Material> Material::Read(std::string_view name)
         const JsonValue values = (*json)["values"];
         for (size_t i = 0; i < values.Size(); ++i) {
             const JsonValue value = values[i];
-            if (value.AsText().starts_with("texture:")) {
-                const auto texture = Texture::Load(value.AsText().substr(8));
+            if (value.AsText().starts_with(TexturePrefix)) {
+                const auto texture = Texture::Load(value.AsText().substr(TexturePrefix.size()));
                 if (!texture) throw JsonError(value, "names a texture that isn't there");
                 material->SetTexture(values.Name(i), texture);
             } else {
