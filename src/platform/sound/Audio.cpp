@@ -17,19 +17,19 @@
 
 namespace {
 
-constexpr size_t MostPosted = 1000; // events that `Posted` returns
+constexpr size_t MostPosted = 1000; // as many of the last events are kept for `Posted`
 
 struct Sound {
     bool loops = false;
     bool rises = false;                          // the versions are notes of a melody; see `NextVersion`
     std::vector<std::string> stops;              // events whose sounds this one ends
-    std::vector<std::string> unless;             // this sound isn't played shortly after one of these events
+    std::vector<std::string> unless;             // this sound isn't played shortly after one of these events' sounds
     std::vector<std::filesystem::path> versions; // files that are played in turn
 
     size_t next = 0;        // index of the version to play next
     bool isPlaying = false; // only for sounds that loop
     double lastTime = -1;   // when a version was played last, by the world's clock
-    int64_t lastFrame = -1; // in which frame the event was handled last
+    int64_t lastFrame = -1; // the frame in which the event was handled last
 };
 
 // Reads sounds/index.txt, with lines such as "TIME_RAN_OUT TIME_RAN_OUT.wav stops RUNNING_OUT_OF_TIME".
@@ -87,8 +87,8 @@ float SideOf(const SceneObject* emitter)
     return emitter ? std::clamp(emitter->GetTransform().GetPosition().x / (Screen::DesignSize.x / 2), -1.0f, 1.0f) : 0;
 }
 
-// Returns the file to play now. The versions of a sound take turns. Those of a sound that `rises` are played up to the
-// last, which is then repeated; after a pause they begin again.
+// Returns the file to play now, and notes that it is played. The versions of a sound are played in turn, over and over.
+// If the sound `rises`, its last version is repeated instead, until a pause lets the melody begin again.
 const std::filesystem::path& NextVersion(Sound& sound)
 {
     constexpr double MelodyPause = 0.6; // seconds
@@ -120,7 +120,7 @@ void Post(std::string_view event, const SceneObject* emitter)
         return;
     }
     Sound& sound = found->second;
-    // A sound is played only once in a frame: twice would only be louder.
+    // A sound is played only once in a frame: playing it twice would only make it louder.
     if (!audio.output || sound.lastFrame == Time::FrameCount() || std::ranges::any_of(sound.unless, WasJustHeard))
         return;
     sound.lastFrame = Time::FrameCount();
@@ -129,6 +129,7 @@ void Post(std::string_view event, const SceneObject* emitter)
         if (const auto stopped = audio.sounds.find(other); stopped != audio.sounds.end())
             stopped->second.isPlaying = false;
     }
+    // Some events only stop other sounds. A sound that loops isn't started again while it plays.
     if (sound.versions.empty() || (sound.loops && std::exchange(sound.isPlaying, true))) return;
     audio.output->Play(event, NextVersion(sound), sound.loops, SideOf(emitter));
 }

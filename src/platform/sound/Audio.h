@@ -14,7 +14,7 @@ class SoundOutput;
 // The events "AUDIO_MUTE" and "AUDIO_UNMUTE" switch all sounds of the world off and on.
 namespace Audio {
 
-// `emitter`: the object that makes the sound. If it is at the left or right of the screen, so is the sound, a little.
+// `emitter`: the object that makes the sound. An object at the left of the screen is heard a little more from the left.
 void Post(std::string_view event, const SceneObject* emitter = nullptr);
 
 struct PostedEvent {

@@ -12,9 +12,11 @@
 
 namespace {
 
-constexpr int Rate = 44100;
-constexpr int Channels = 32; // sounds at a time
-constexpr int BufferLength = 512;
+constexpr int Rate = 44100;              // samples a second
+constexpr int Channels = 32;             // sounds at a time
+constexpr int BufferLength = 512;        // samples: a sound may be delayed by as much
+constexpr int AnyChannel = -1;           // for SDL_mixer: a free one, or all
+constexpr int Forever = -1;              // for SDL_mixer: the number of repetitions
 constexpr size_t MostMemory = 2'000'000; // bytes, for sounds that were played lately and may soon be needed again
 
 class MixerOutput : public SoundOutput {
@@ -22,7 +24,7 @@ public:
     MixerOutput() : m_events(Channels) { Mix_AllocateChannels(Channels); }
     ~MixerOutput() override
     {
-        Mix_HaltChannel(-1);
+        Mix_HaltChannel(AnyChannel);
         Mix_HaltMusic();
         Mix_FreeMusic(m_music);
         for (const auto& [file, sound] : m_sounds)
@@ -36,7 +38,7 @@ public:
         if (IsMusic(event)) return PlayMusic(file);
         Mix_Chunk* chunk = Load(file);
         if (!chunk) return;
-        const int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
+        const int channel = Mix_PlayChannel(AnyChannel, chunk, loops ? Forever : 0);
         if (channel < 0) return; // all channels are busy: nobody would hear another sound
         m_events[static_cast<size_t>(channel)] = event;
 
@@ -61,7 +63,7 @@ public:
     }
     void SetPaused(bool paused) override
     {
-        paused ? Mix_Pause(-1) : Mix_Resume(-1);
+        paused ? Mix_Pause(AnyChannel) : Mix_Resume(AnyChannel);
         paused ? Mix_PauseMusic() : Mix_ResumeMusic();
     }
 
@@ -73,13 +75,13 @@ private:
 
     static bool IsMusic(std::string_view event) { return event.starts_with("MUSIC_"); }
 
-    // Music is read from its file while it plays: to load all of it would halt the game.
+    // Music is read from its file while it plays: loading all of it at once would halt the game.
     void PlayMusic(const std::filesystem::path& file)
     {
         Mix_HaltMusic(); // otherwise the next call would wait until the last music has faded out
         Mix_FreeMusic(m_music);
         m_music = Mix_LoadMUS(file.c_str());
-        if (!m_music || Mix_PlayMusic(m_music, -1) != 0)
+        if (!m_music || Mix_PlayMusic(m_music, Forever) != 0)
             Debug::LogError("can't play " + file.string() + ": " + Mix_GetError());
     }
 
@@ -95,6 +97,7 @@ private:
         return entry->second.chunk;
     }
 
+    // If the sounds that aren't playing take up more than `MostMemory`, unloads those that were played longest ago.
     void UnloadOldSounds()
     {
         std::vector<decltype(m_sounds)::iterator> silent;

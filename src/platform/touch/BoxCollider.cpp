@@ -18,7 +18,7 @@ namespace {
 
 const WorldValue<std::vector<BoxCollider*>> s_enabled;
 
-// The number of objects above this one.
+// Returns how many objects are above this object in the tree.
 size_t DepthInTree(const SceneObject* object)
 {
     size_t depth = 0;
@@ -38,6 +38,7 @@ bool IsNearer(const ColliderHit& hit, const ColliderHit& than)
     return IsLaterInTree(hit.collider->GetObject(), than.collider->GetObject());
 }
 
+// Goes up from both objects to the same depth, then to two siblings, and compares these.
 bool IsLaterInTree(const SceneObject& object, const SceneObject& than)
 {
     const SceneObject* a = &object;
@@ -48,7 +49,7 @@ bool IsLaterInTree(const SceneObject& object, const SceneObject& than)
         a = a->GetParent();
     for (size_t i = depthA; i < depthB; ++i)
         b = b->GetParent();
-    if (a == b) return depthA > depthB;
+    if (a == b) return depthA > depthB; // one object is above the other: the lower one comes later
     while (a->GetParent() != b->GetParent()) {
         a = a->GetParent();
         b = b->GetParent();
@@ -70,17 +71,19 @@ std::optional<ColliderHit> BoxCollider::Hit(const Ray& ray) const
         std::max({glm::length(Vector3(world[0])), glm::length(Vector3(world[1])), glm::length(Vector3(world[2]))});
     const float radius = glm::length(m_size) / 2 * scale;
     const Vector3 offRay = glm::cross(ray.direction, middle - ray.origin); // as long as the distance to the ray
-    if (glm::dot(offRay, offRay) > radius * radius * 1.001f + 0.001f) return std::nullopt;
+    const float maxSquare = radius * radius * 1.001f + 0.001f;             // a little more, for rounding errors
+    if (glm::dot(offRay, offRay) > maxSquare) return std::nullopt;
     if (glm::determinant(world) == 0) return std::nullopt; // the box is scaled to nothing
 
     const Matrix4 toLocal = glm::inverse(world);
     const Vector3 origin = Vector3(toLocal * Vector4(ray.origin, 1));
     const Vector3 direction = Vector3(toLocal * Vector4(ray.direction, 0));
     const Bounds box = GetLocalBounds();
+    // The distances at which the ray enters and leaves the box.
     float enter = 0;
     float leave = std::numeric_limits<float>::max();
     for (int axis = 0; axis < 3; ++axis) {
-        if (std::abs(direction[axis]) < 1e-6f) {
+        if (std::abs(direction[axis]) < 1e-6f) { // parallel to these two sides
             if (origin[axis] < box.min[axis] || origin[axis] > box.max[axis]) return std::nullopt;
             continue;
         }

@@ -12,10 +12,10 @@ struct Ray;
 struct ColliderHit {
     BoxCollider* collider; // hit.collider->GetComponent<BoardSquare>() is a component of the same object
     Vector3 point;
-    float distance;
+    float distance; // from the ray's origin
 };
 
-// A box in which its object can be touched, or hit by a ray. It has the position, rotation and scale of the object.
+// A box in which its object can be touched, or hit by a ray. The box moves, rotates and scales with the object.
 //
 //     {"type": "BoxCollider", "m_size": [100, 100]}
 class BoxCollider : public Component {
@@ -32,7 +32,7 @@ public:
     // Returns every enabled collider that the ray hits, the nearest last. Of equally near ones, that which is later in
     // the tree of objects counts as nearer.
     static std::vector<ColliderHit> HitAll(const Ray& ray);
-    // The same, but fills the caller's list, whose memory can be used again in the next frame.
+    // The same, but replaces the content of the caller's list, so that its memory can be used again in the next frame.
     static void HitAll(const Ray& ray, std::vector<ColliderHit>& hits);
 
 protected:

@@ -6,9 +6,9 @@
 
 #include <utility>
 
-// Something that can be touched: a button, a tile, the background of a list. A touch counts within the `BoxCollider` on
-// the same object, if an `InputCamera` shows that. Of several items, the nearest gets the touch. A collider without an
-// item lets touches through.
+// Something that can be touched: a button, a tile, the background of a list. It needs a `BoxCollider` on the same
+// object, within which touches count, and a camera with an `InputCamera` that shows the object. Of several items, the
+// nearest gets the touch. A collider without an item lets touches through.
 //
 //     m_playButton->OnClick.Add(this, &MainView::Play);
 //     cell->OnClick.Add(this, [this, index] { Select(index); });
@@ -36,9 +36,9 @@ public:
     {
         if (IsHeld() && !std::exchange(m_slidOff, true)) OnUp();
     }
-    // Where the finger is that holds the item, or held it last: in pixels of the screen.
+    // The position of the finger that holds the item, or that held it last, in pixels of the screen.
     Vector2 GetTouchPosition() const { return m_touchPosition; }
-    // The same as a point of the world, in the plane z = 0.
+    // The same position as a point of the world, in the plane z = 0.
     Vector3 GetTouchPoint() const { return m_touchPoint; }
 
     // Whether the item also gets the touches of all items below it in the tree, as a list that moves with a finger on
@@ -47,14 +47,15 @@ public:
     void SetHearsChildren(bool hears) { m_hearsChildren = hears; }
 
 protected:
-    // Cancels the click: a list disables a cell before it fills it with something else, which the finger mustn't click.
+    // Cancels the click: a list disables a cell before it fills the cell with something else, and the finger must not
+    // click the new content.
     void OnDisable() override { SlideOff(); }
 
 private:
     friend class TouchInput;
 
-    int m_finger = -1; // that holds the item; negative: none
-    bool m_slidOff = false;
+    int m_finger = -1;      // the id of the finger that holds the item; negative: none
+    bool m_slidOff = false; // the touch can't become a click any more
     Vector2 m_touchPosition{0, 0};
     Vector3 m_touchPoint{0, 0, 0};
     bool m_hearsChildren = false;

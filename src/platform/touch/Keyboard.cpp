@@ -13,8 +13,8 @@ struct KeyboardState {
     bool open = false;
     bool multiLine = false;
     std::string text;
-    size_t caret = 0;
-    float height = 0;
+    size_t caret = 0; // the offset in `text`, in bytes
+    float height = 0; // of the on-screen keyboard, even while it is closed
     Event<const std::string&> onChange;
     Event<> onDone;
     Event<> onDismissed;
@@ -56,6 +56,7 @@ size_t GetCaret() { return s_keyboard->caret; }
 void SetCaret(size_t caret)
 {
     const std::string& text = s_keyboard->text;
+    // An offset within a character becomes that of its first byte.
     s_keyboard->caret = caret < text.size() ? PreviousCharacter(text, caret + 1) : text.size();
 }
 
@@ -81,6 +82,7 @@ void Type(std::string_view text)
 
 void Paste(std::string_view text)
 {
+    // Leaves out line ends behind the text, and replaces bytes that aren't UTF-8.
     std::string copied = ReplaceBadBytes(text.substr(0, text.find_last_not_of("\r\n") + 1));
     if (!s_keyboard->multiLine) std::ranges::replace(copied, '\n', ' ');
     Type(copied);

@@ -9,13 +9,13 @@
 enum class EditKey { Backspace, Delete, Left, Right, Home, End, Done, Dismiss };
 
 // Lets the player type a text, with the on-screen keyboard of a phone or the real one of a desktop. A text field opens
-// the keyboard; until it is closed, all that the player types changes this text. The back key closes an open keyboard,
-// and does nothing else.
+// the keyboard with its text. Until the keyboard is closed, all that the player types changes this text. The back key
+// closes an open keyboard, and then does nothing else.
 namespace Keyboard {
 
-// Dismisses the keyboard first if it is open for another text.
+// If the keyboard is already open, dismisses it first, with the event `OnDismissed`.
 void Open(std::string_view text, bool multiLine = false);
-void Close();
+void Close(); // raises no event
 bool IsOpen();
 
 const std::string& GetText();
@@ -23,7 +23,7 @@ const std::string& GetText();
 void SetText(std::string_view text);
 // The caret's offset in the text, in bytes. It is always between two characters.
 size_t GetCaret();
-void SetCaret(size_t caret);
+void SetCaret(size_t caret); // an offset within a character is moved to its beginning
 
 // How much the open on-screen keyboard covers of the screen's lower part, in pixels; 0 if there is none.
 float GetHeight();
@@ -35,7 +35,7 @@ Event<>& OnDismissed();                // the player has closed the keyboard wit
 // The window or a test calls these for what the player does. While the keyboard is closed, they change no text.
 void Type(std::string_view text);
 void Paste(std::string_view text); // in a text of one line, line ends become spaces
-void Press(EditKey key);
+void Press(EditKey key);           // in a text of several lines, `Done` begins a new line
 void SetHeight(float height);
 
 } // namespace Keyboard

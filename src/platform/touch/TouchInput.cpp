@@ -17,8 +17,10 @@
 
 namespace {
 
-// As long as a finger moves less than this, in units, it stays on its button, even if that shrinks when pressed.
+// A finger that moves no farther than this, in units, still counts as being on its button: some buttons shrink while
+// they are pressed.
 constexpr float TapTolerance = 12;
+constexpr int NoFinger = -1;
 
 const WorldValue<TouchInput> s_input;
 
@@ -55,12 +57,12 @@ void TouchInput::Step()
     for (Finger& finger : m_fingers)
         finger.wentDownNow = false;
 
-    std::swap(m_waiting, m_current);
+    std::swap(m_waiting, m_current); // `m_current` was empty: what handlers add now waits for the next frame
     for (size_t i = 0; i < m_current.size(); ++i) {
         const Action action = m_current[i];
         if (action.kind == Action::Release && FindOrAddFinger(action.finger).wentDownNow) {
-            // A release waits for the frame after its press, and so do all actions behind it. They come before those
-            // that handlers have added meanwhile.
+            // A release waits for the frame after its press, and so do all actions behind it. These go before the
+            // actions that handlers have added meanwhile.
             m_waiting.insert(m_waiting.begin(), m_current.begin() + static_cast<ptrdiff_t>(i), m_current.end());
             break;
         }
@@ -97,11 +99,14 @@ void TouchInput::Handle(const Action& action)
     case Action::Move:
         Move(action.finger);
         break;
-    default:
+    default: // `Release`; `Back` has returned above
         Release(action.finger);
         break;
     }
 }
+
+// `Press`, `Move` and `Release` look the finger up again after each event: a handler may add fingers, which moves them
+// in memory.
 
 void TouchInput::Press(int id)
 {
@@ -118,6 +123,7 @@ void TouchInput::Press(int id)
     const Target target = Find(finger.position);
     finger.camera = target.camera;
     finger.items = FindItemsToNotify(target.item);
+    // An item that another finger holds stays with that finger.
     std::erase_if(finger.items, [](const Ref<ClickableItem>& item) { return item->IsHeld(); });
     for (const Ref<ClickableItem>& item : finger.items) {
         item->m_finger = id;
@@ -148,13 +154,13 @@ void TouchInput::Release(int id)
     if (IsFirst(FindOrAddFinger(id))) {
         held = false;
         released = true;
-        m_firstFinger = -1;
+        m_firstFinger = NoFinger;
     }
     const Finger finger = FindOrAddFinger(id);
     FindOrAddFinger(id).items.clear();
     for (const Ref<ClickableItem>& item : finger.items) {
         if (!item) continue;
-        item->m_finger = -1;
+        item->m_finger = NoFinger;
         if (!item->m_slidOff && IsOn(finger, *item)) item->OnClick();
         if (item) item->OnRelease();
     }
@@ -163,8 +169,9 @@ void TouchInput::Release(int id)
 bool TouchInput::IsOn(const Finger& finger, const ClickableItem& item) const
 {
     if (glm::distance(finger.position, finger.start) <= TapTolerance * PixelsPerUnit()) {
+        // The camera must still accept touches: then it is in `cameras`.
         const auto isTouchedCamera = [&](const InputCamera* camera) { return finger.camera == camera->GetCamera(); };
-        return item.IsActiveAndEnabled() && std::ranges::any_of(cameras, isTouchedCamera); // which is still enabled
+        return item.IsActiveAndEnabled() && std::ranges::any_of(cameras, isTouchedCamera);
     }
     const ClickableItem* under = Find(finger.position).item;
     return under == &item || (under && item.HearsChildren() && under->GetObject().IsWithin(item.GetObject()));
@@ -212,9 +219,9 @@ bool TouchInput::IsFirst(const Finger& finger) const { return finger.id == m_fir
 
 TouchInput::Target TouchInput::Find(Vector2 point) const
 {
-    // Tries one camera after another, that with the greatest depth first. There are few, so each time all of them are
-    // searched for the next.
-    const InputCamera* above = nullptr; // the camera that was tried last
+    // Tries one camera after another, from the greatest depth to the smallest. Each round of the outer loop searches
+    // all cameras for the next one, since there are few: the highest of those below the camera that was tried last.
+    const InputCamera* lastTried = nullptr;
     const auto isBelow = [&](const InputCamera* a, const InputCamera* b) {
         const float depthA = a->GetCamera()->GetDepth();
         const float depthB = b->GetCamera()->GetDepth();
@@ -224,10 +231,10 @@ TouchInput::Target TouchInput::Find(Vector2 point) const
         const InputCamera* next = nullptr;
         for (const InputCamera* camera : cameras)
             if (camera->GetCamera() && camera->GetCamera()->IsActiveAndEnabled() &&
-                (!above || isBelow(camera, above)) && (!next || isBelow(next, camera)))
+                (!lastTried || isBelow(camera, lastTried)) && (!next || isBelow(next, camera)))
                 next = camera;
         if (!next) return {};
-        above = next;
+        lastTried = next;
 
         Camera& camera = *next->GetCamera();
         const Ray ray = camera.ScreenToRay(point);

@@ -23,7 +23,8 @@ namespace {
 constexpr int DesignWidth = static_cast<int>(Screen::DesignSize.x);
 constexpr int DesignHeight = static_cast<int>(Screen::DesignSize.y);
 constexpr float OutsideScreen = 10 * DesignHeight; // a y where nothing can be touched
-constexpr double HiddenInterval = 0.1; // seconds between two steps of a hidden game, which keep a match connected
+// The seconds between two steps of a game that is hidden. Without any steps, its match would lose the connection.
+constexpr double HiddenInterval = 0.1;
 
 const WorldValue<bool> s_runsInBackground(true);
 const WorldValue<bool> s_keepsScreenOn(false);
@@ -41,15 +42,16 @@ void WaitUntil(double time)
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
-// Converts a position for `Touch`. SDL gives it in fractions of the window's size, from the upper left corner.
+// Converts a position from SDL's fractions of the window's size, counted from the upper left corner, to the design
+// units from the middle that `Touch` expects.
 Vector2 ToTouchPosition(float x, float y)
 {
     const Vector2 size = Screen::GetSize();
     return Vector2(x - 0.5f, 0.5f - y) * size * (DesignHeight / size.y);
 }
 
-// Lets the system accept text only while the player types: as long as it does, a desktop may show an on-screen
-// keyboard, which covers half of the game.
+// Lets the system accept text only while the player types in a text field. At other times, a desktop might show its
+// on-screen keyboard, which covers half of the game.
 void UpdateTextInput()
 {
     const bool isTyping = Keyboard::IsOpen();
@@ -76,11 +78,12 @@ Window::Window(const std::string& title)
     // If there is no display, SDL chooses its driver "offscreen", whose window nobody sees. Tests ask for that driver.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
         throw std::runtime_error("no window can be opened: there is no display");
-    SDL_GL_LoadLibrary(nullptr); // stays loaded: the driver keeps memory for the life of the program
+    // Keeps the driver loaded when the window closes: each time it is unloaded, it leaks memory.
+    SDL_GL_LoadLibrary(nullptr);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // finished pictures are only copied into the window
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // isn't needed: finished pictures are only copied into the window
 
     // The window is as tall as the desktop allows, but no taller than the design.
     SDL_Rect desktop{0, 0, DesignWidth, DesignHeight};
@@ -92,7 +95,7 @@ Window::Window(const std::string& title)
     if (!m_window) Fail("no window can be opened");
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) Fail("this machine has no OpenGL ES 3");
-    SDL_GL_SetSwapInterval(1);
+    SDL_GL_SetSwapInterval(1); // shows pictures in step with the screen
     UpdateScreenSize();
     Screen::SetGpu(std::make_shared<Gpu>());
 }
@@ -112,14 +115,15 @@ void Window::ShowMessage(const std::string& title, const std::string& text)
 void Window::SetRunsInBackground(bool runs) { *s_runsInBackground = runs; }
 void Window::KeepScreenOn()
 {
-    s_keepsScreenOn = true;
+    *s_keepsScreenOn = true;
     SDL_DisableScreenSaver();
 }
 
 void Window::Run(World& world)
 {
     FrameClock clock(Now());
-    // The objects of a new scene start one frame later. Until then the window keeps showing the last picture.
+    // The objects of a new scene start one frame after it is loaded. Until then the window keeps showing the last
+    // picture.
     const Object subscriber;
     bool hasNewScene = false;
     Scenes::OnLoaded().Add(&subscriber, [&hasNewScene](const std::string&) { hasNewScene = true; });
@@ -127,7 +131,7 @@ void Window::Run(World& world)
         const double interval = m_isVisible ? 1.0 / Time::GetTargetFrameRate() : HiddenInterval;
         WaitUntil(clock.NextFrame(interval));
         HandleEvents();
-        hasNewScene = false;
+        hasNewScene = false; // `Step` may set it
         const double seconds = clock.Begin(Now(), interval);
         if (m_hasFocus || *s_runsInBackground) world.Step(seconds);
         UpdateTextInput();
@@ -137,8 +141,8 @@ void Window::Run(World& world)
 
 void Window::Draw()
 {
-    // On Wayland, SDL 2.26 crashes in SDL_GL_SwapWindow while all screens are switched off or unplugged. What
-    // changes meanwhile is drawn once a screen is back.
+    // On Wayland, SDL 2.26 crashes in SDL_GL_SwapWindow while all screens are switched off or unplugged. All that
+    // changes in this time is drawn once a screen is back.
     if (SDL_GetNumVideoDisplays() < 1) return;
     const Vector2 size = Screen::GetSize();
     const float painted = Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
@@ -162,7 +166,7 @@ void Window::HandleEvents()
 
 void Window::Handle(const SDL_Event& event)
 {
-    const auto mousePosition = [&](int x, int y) {
+    const auto mousePosition = [&](int x, int y) { // of the pixel's middle
         int width = 1;
         int height = 1;
         SDL_GetWindowSize(m_window, &width, &height);
@@ -204,7 +208,7 @@ void Window::Handle(const SDL_Event& event)
     case SDL_FINGERUP: {
         const int finger = FindOrAddFinger(event.tfinger.fingerId);
         Touch::Release(finger);
-        m_fingers[static_cast<size_t>(finger - 1)] = NoFinger;
+        m_fingers[static_cast<size_t>(finger - 1)] = NoFinger; // the first finger has the number 1
         break;
     }
     case SDL_KEYDOWN:
@@ -297,8 +301,8 @@ void Window::SetVisible(bool visible)
     Scenes::SetPaused(!visible);
 }
 
-// Ends all touches when the window is hidden, since it isn't told any more when a finger is lifted. The fingers are
-// moved off the screen first, so that they click nothing.
+// Ends all touches when the window is hidden: from then on, the system no longer reports that a finger is lifted. Moves
+// the fingers off the screen first, so that they click nothing.
 void Window::EndTouches()
 {
     for (int finger = Touch::Mouse; finger <= static_cast<int>(m_fingers.size()); ++finger) {
@@ -311,8 +315,8 @@ void Window::EndTouches()
 int Window::FindOrAddFinger(long long id)
 {
     auto found = std::ranges::find(m_fingers, id);
-    if (found == m_fingers.end()) found = std::ranges::find(m_fingers, NoFinger);
+    if (found == m_fingers.end()) found = std::ranges::find(m_fingers, NoFinger); // a number that is free again
     if (found == m_fingers.end()) found = m_fingers.insert(m_fingers.end(), id);
     *found = id;
-    return static_cast<int>(found - m_fingers.begin()) + 1;
+    return static_cast<int>(found - m_fingers.begin()) + 1; // 0 is the mouse
 }

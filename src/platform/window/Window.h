@@ -16,7 +16,7 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // Shows an error in a small window of its own until the player closes that. For when the game can't start.
+    // Shows an error message and waits until the player closes it. Needs no `Window`, for when the game can't start.
     static void ShowMessage(const std::string& title, const std::string& text);
 
     // Says whether the current world goes on while the player uses another program. By default it does.
@@ -32,11 +32,12 @@ private:
     void Handle(const SDL_Event& event);
     void HandleWindowEvent(const SDL_Event& event);
     void HandleKey(const SDL_Event& event);
-    void SetVisible(bool visible);
+    void SetVisible(bool visible); // also pauses or resumes the game and its sounds
     void EndTouches();
     void UpdateScreenSize();
     void Draw();
-    // Returns the number, from 1 on, that `Touch` knows for the finger with the system's `id`.
+    // Returns the finger's number for `Touch`, from 1 on, since 0 is the mouse. `id` is the system's. A new finger gets
+    // the first number that is free.
     int FindOrAddFinger(long long id);
 
     SDL_Window* m_window = nullptr;
@@ -45,5 +46,5 @@ private:
     bool m_hasFocus = true;
     bool m_isClosed = false;
     static constexpr long long NoFinger = -1;
-    std::vector<long long> m_fingers; // the system's id of each finger; see `FindOrAddFinger`
+    std::vector<long long> m_fingers; // the system's id of finger 1, 2 and so on; `NoFinger`: the number is free
 };
