@@ -94,7 +94,7 @@ void Play(const Options& options)
                  .inRealTime = true,
                  .serverAddress = options.server});
     Window window("Tarnwick");
-    const std::string server = OwnBackend::GetServerAddress();
+    const std::string server = OwnBackend::GetConfiguredServer();
     const bool playsWithoutNetwork = server.empty() || HttpClient::IsOnThisMachine(server);
     Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = playsWithoutNetwork}));
     Audio::SetOutput(SoundOutput::Open());

@@ -67,6 +67,7 @@ void KestrinHost::OnWake()
     const ConnectorSettings& settings = ConnectorSettings::Current();
     const std::string key = Encryption::StringToByteArray(settings.sharedKey);
     m_persistence = PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(), key);
+    // Without an address and an executor: `Connect` sets them.
     m_queue =
         std::make_unique<OstrelConnector::QueueExecutor>("", settings.applicationKey, m_persistence, nullptr, key);
     m_queue->Version = AppVersion;
@@ -98,10 +99,11 @@ void KestrinHost::OnStart()
     Singleton::OnStart();
     // The queue calls this after the login's own receiver, and once it has the new session itself.
     m_queue->ListenToRequests<RequestLogin>([this](std::type_index, const auto&) { OnLogin(); });
+    // Users in the backend's replies are created as the game's own class.
     Ostrel::AddTypeTransition<User, TarnwickUser>();
     Ostrel::AddTypeTransition<SessionUser, TarnwickUser>();
     ZelCenterTool::ZelCenter::Init(*m_queue);
-    UserMethods::Init();
+    UserMethods::Init(); // also starts the login
     GameConfigMethods::Init();
     CommerceMethods::Init();
     ShopConfigMethods::Init();
@@ -124,7 +126,7 @@ bool KestrinHost::IsProductionBuild() { return s_isProductionBuild; }
 
 std::string KestrinHost::GetPlatform() { return BuildEnvironment::IsForAmazon() ? "amazon" : "android"; }
 
-void KestrinHost::ReInit() { UserMethods::Init(); }
+void KestrinHost::ReInit() { UserMethods::Init(); } // which logs in
 
 void KestrinHost::RetryLater(std::function<void()> sendRequest)
 {
@@ -139,7 +141,7 @@ void KestrinHost::RetryLater(std::function<void()> sendRequest)
 // version of the game knows.
 void KestrinHost::OnLogin()
 {
-    if (OwnBackend::GetServerAddress().empty()) {
+    if (OwnBackend::GetConfiguredServer().empty()) { // the player is logged in to the backend inside the game
         Preferences::Current().Set(OwnBackend::PlayerIdKey, m_queue->UserId);
         Preferences::Current().Save();
     }
@@ -153,7 +155,8 @@ void KestrinHost::OnUpdate() { m_queue->Pump(); }
 
 std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) const
 {
-    const std::string server = OwnBackend::GetServerAddress();
+    const std::string server = OwnBackend::GetConfiguredServer();
+    // `Local` starts the backend inside the game, and returns its address.
     if (server.empty() && HttpExecutorFactory::Local) return HttpExecutorFactory::Local(executor);
     executor = HttpExecutorFactory::Create();
     return server;

@@ -26,7 +26,8 @@ public:
     OstrelConnector::OstrelCache& Cache() const { return *m_cache; }
     OstrelConnector::ClientPushHandler& ClientPushHandler() const { return *m_pushHandler; }
 
-    // Whether the player's progress can be stored on the disk.
+    // Whether the player's progress can be stored on the disk. While the disk is full, there may also be no executor:
+    // the backend inside the game can't start then.
     bool CanSave() const { return m_queue->Executor && !m_persistence->IsStuck(); }
 
     static bool IsProductionBuild();
@@ -74,12 +75,12 @@ private:
     std::string m_linkToAppstore;
     std::string m_linkToGoogleplayStore;
     std::string m_linkToAmazonAppStore;
-    bool m_officeBuild = false;
+    bool m_officeBuild = false; // made for the developers' own use; changes nothing in the game
     PUBLISH(KestrinHost, Singleton<KestrinHost>, m_applicationIdStaging, m_applicationIdProduction, m_linkToAppstore,
             m_linkToGoogleplayStore, m_linkToAmazonAppStore, m_officeBuild)
 
     void OnLogin();
-    void Connect();
+    void Connect(); // sets the backend's address and the executor
     // Returns the backend's address, and sets `executor` to what sends requests there.
     std::string ChooseBackend(std::shared_ptr<OstrelConnector::HttpExecutor>& executor) const;
 

@@ -4,7 +4,7 @@
 #include "platform/objects/World.h"
 #include "services/KestrinHost.h"
 
-std::string OwnBackend::GetServerAddress()
+std::string OwnBackend::GetConfiguredServer()
 {
     const auto& settings = OstrelConnector::ConnectorSettings::Current();
     std::string address = World::Current().Options().serverAddress;

@@ -3,11 +3,12 @@
 #include <string>
 #include <string_view>
 
-// The backend inside the game, which is used if no server is set.
+// The backend inside the game. It is used only if no server is configured.
 class OwnBackend {
 public:
-    // The server that is used instead: the one from the command line, or the build's. Empty if there is neither.
-    static std::string GetServerAddress();
+    // Returns the address of the server that is used instead of this backend: from the command line, else the build's.
+    // Empty if this backend is used.
+    static std::string GetConfiguredServer();
 
     // Preference: the player's user id at this backend, kept in case the backend's database is lost.
     static constexpr std::string_view PlayerIdKey = "ownPlayer";

@@ -194,7 +194,7 @@ TEST_F(ReturningPlayer, StaysOnTheSameServerInDebugMode)
         const World world;
         for (const bool isProduction : {true, false}) {
             Debug::SetProduction(isProduction);
-            EXPECT_EQ(OwnBackend::GetServerAddress(), "https://here.example");
+            EXPECT_EQ(OwnBackend::GetConfiguredServer(), "https://here.example");
         }
     }
     Resources::SetFolder(resources);
