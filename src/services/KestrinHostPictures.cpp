@@ -17,10 +17,12 @@ std::string FullAddress(const QueueExecutor& queue, const std::string& url)
 
 } // namespace
 
+// Asks the backend where to send the picture, sends it there, and then reports to the backend that it has arrived.
 void KestrinHost::UploadImage(const Texture& picture, RequestReceiver<UserImageUpload> receiver)
 {
     const std::vector<std::byte> jpeg = picture.EncodeJpeg();
     std::string bytes(reinterpret_cast<const char*>(jpeg.data()), jpeg.size());
+    // `upload` says where to send the picture, and with which form fields.
     m_queue->QueueRequest(RequestUserImageUpload(), [this, bytes = std::move(bytes), receiver = std::move(receiver)](
                                                         const std::shared_ptr<UserImageUpload>& upload,
                                                         const std::shared_ptr<Error>& error) {

@@ -19,5 +19,6 @@ public:
     static OstrelConnector::ClientPushHandler* ClientPushHandler();
 };
 
-// For the parameter `limitedRetries` of `QueueRequest`: a player is waiting for the answer, and is told if none comes.
+// For the parameter `limitedRetries` of `QueueExecutor::QueueRequest`, where a player waits for the answer: after some
+// tries the request is given up, and its receiver gets an error.
 inline constexpr bool LimitedRetries = true;

@@ -43,6 +43,7 @@ RtpLifeCycleHandler& RtpHost::StartLifeCycle(MatchingParameters matchingParamete
 {
     AbortActiveLifeCycleHandler();
     m_previousProcessState.reset();
+    // `m_gameType` is the backend's name for this game, not the kind of match.
     m_activeLifeCycleHandler = std::make_shared<RtpLifeCycleHandler>(
         *this, *Methods::QueueExecutor(), m_gameType, m_tag, std::move(matchingParameters),
         CommonMethods::GetClientProperty("RtpConfiguration", RtpConfiguration()));
@@ -56,16 +57,16 @@ void RtpHost::AbortActiveLifeCycleHandler()
 
 void RtpHost::OnUpdate()
 {
-    const auto handler = m_activeLifeCycleHandler; // a listener may start another life cycle
+    const auto handler = m_activeLifeCycleHandler; // a copy of the pointer, as a listener may replace the handler
     if (!handler) return;
     handler->Pump();
-    if (handler != m_activeLifeCycleHandler) return;
+    if (handler != m_activeLifeCycleHandler) return; // a listener has started another one
     const ProcessState processState = handler->GetProcessState();
     if (m_previousProcessState != processState) {
         m_previousProcessState = processState;
         OnProcessStateChanged(*handler);
     }
-    m_lastLatencyLog -= Time::Delta();
+    m_lastLatencyLog -= Time::Delta(); // counts down to the next log
     if (m_lastLatencyLog > 0) return;
     if (processState == ProcessState::ConnectedToRoom) LogLatency();
     m_lastLatencyLog = SecondsBetweenLatencyLogs;

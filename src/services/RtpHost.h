@@ -14,7 +14,7 @@ namespace OstrelRTP {
 
 class RtpLifeCycleHandler;
 
-// What kind of match is played, for the rest of the game.
+// The kind of match that is being played. The menus and the match ask for it; the connection doesn't depend on it.
 enum class GameType { None = 0, Classic = 1, Tournament = 2, Friend = 3 };
 ENUMERATORS(GameType, None, Classic, Tournament, Friend)
 

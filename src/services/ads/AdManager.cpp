@@ -16,6 +16,8 @@ namespace {
 
 using Level = AnalyticsManager::EventLevel;
 
+constexpr bool WithRevenue = true, WithoutRevenue = false; // for the parameter `generatedRevenue` of `TrackAdEvent`
+
 void Log(const std::string& event, const std::string& detail = {})
 {
     Debug::Log("AdManager: " + event + "()" + (detail.empty() ? "" : " (" + detail + ")"));
@@ -43,6 +45,8 @@ void AdManager::OnStart()
 
 void AdManager::OnPause(bool paused) { AdService::Current().Pause(paused); }
 
+// Whenever no interstitial is shown after all, `OnInterstitialEnded` is raised, too: a screen may be waiting for its
+// end.
 void AdManager::ListenToInterstitials()
 {
     auto& events = AdService::Current().interstitial;
@@ -50,12 +54,13 @@ void AdManager::ListenToInterstitials()
     events.OnOpened.Add(this, [] { Log("InterstitialOpenedEvent"); });
     events.OnShown.Add(this, [] {
         Log("InterstitialShowSucceededEvent");
-        AnalyticsManager::TrackAdEvent(AdCategory::interstitials, "InterstitialShowSucceededEvent", true,
+        AnalyticsManager::TrackAdEvent(AdCategory::interstitials, "InterstitialShowSucceededEvent", WithRevenue,
                                        Level::Critical);
     });
     events.OnClicked.Add(this, [] {
         Log("InterstitialClickedEvent");
-        AnalyticsManager::TrackAdEvent(AdCategory::interstitials, "InterstitialClickedEvent", false, Level::Important);
+        AnalyticsManager::TrackAdEvent(AdCategory::interstitials, "InterstitialClickedEvent", WithoutRevenue,
+                                       Level::Important);
         AnalyticsManager::TrackAdClickedAttribution(AdCategory::interstitials);
     });
     events.OnClosed.Add(this, [this] {
@@ -89,7 +94,7 @@ void AdManager::ListenToVideos()
     });
     events.OnRewarded.Add(this, [this](const std::string& placement) {
         Log("RewardedVideoRewardedEvent", placement);
-        AnalyticsManager::TrackAdEvent(AdCategory::videos, "RewardedVideoRewardedEvent", true, Level::Critical);
+        AnalyticsManager::TrackAdEvent(AdCategory::videos, "RewardedVideoRewardedEvent", WithRevenue, Level::Critical);
         if (OnRewardedVideoSuccess) OnRewardedVideoSuccess(placement);
     });
     events.OnShowFailed.Add(this, [this](const std::string& error) {
@@ -97,7 +102,8 @@ void AdManager::ListenToVideos()
         if (OnRewardedVideoFail) OnRewardedVideoFail(error);
     });
     events.OnClicked.Add(this, [] {
-        AnalyticsManager::TrackAdEvent(AdCategory::videos, "RewardedVideoClickedEvent", false, Level::Important);
+        AnalyticsManager::TrackAdEvent(AdCategory::videos, "RewardedVideoClickedEvent", WithoutRevenue,
+                                       Level::Important);
         AnalyticsManager::TrackAdClickedAttribution(AdCategory::videos);
     });
 }

@@ -8,12 +8,14 @@
 
 // Shows advertisements between matches, and videos that the player watches for energy, where the device has a service
 // for them.
+//
+// An interstitial fills the screen between two matches. It has to be loaded before it can be shown.
 class AdManager : public Singleton<AdManager> {
 public:
     static constexpr const char* placementInterstitialGameOver = "Game_Over";
     static constexpr const char* placementRewardedVideo = "DefaultRewardedVideo";
 
-    // Raised when an interstitial has closed, or if there was none to show.
+    // Raised when an interstitial has closed, and also when none could be loaded or shown: the game goes on.
     Event<> OnInterstitialEnded;
     // Set by the screen that offers a video, for as long as it is open.
     std::function<void(bool available)> OnRewardedVideoAvailablityChanged;
@@ -21,6 +23,7 @@ public:
     std::function<void(const std::string& error)> OnRewardedVideoFail;
     std::function<void()> OnRewardedClosed;
 
+    // The first tells whether this device gets advertisements at all, the others whether one can be shown now.
     bool CanShowAds() const;
     void LoadInterstitial();
     void ShowInterstitial();

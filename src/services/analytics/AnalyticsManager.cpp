@@ -27,7 +27,7 @@ using Level = AnalyticsManager::EventLevel;
 
 const WorldValue<Level> s_eventLevel(Level::Interesting);
 
-// Also true before the match begins.
+// Reads the stored note about the match, which is there even before the match begins.
 bool IsTournamentMatch() { return MatchStakes::GetTournamentMatch() != TournamentMatch::None; }
 
 std::string RoomId(const std::string& gameId) { return (CommonHelper::IsTutorial() ? "tutorial_" : "") + gameId; }
@@ -40,7 +40,7 @@ void AddTournament(Keys& keys)
     keys.Add("tournamentName", UserMethods::PlayerState().ActiveTournamentTier);
 }
 
-void AddRun(Keys& keys)
+void AddTournamentRun(Keys& keys)
 {
     AddTournament(keys);
     const TWUserState& state = UserMethods::PlayerState();
@@ -52,9 +52,9 @@ void AddRun(Keys& keys)
 
 void AddEnergy(Keys& keys)
 {
-    const int32_t drawn = EnergyMethods::EnergyDrawnForSelection();
-    keys.Add("energyForSelection", drawn)
-        .Add("currentEnergy", UserMethods::PlayerState().currentEnergy - drawn)
+    const int32_t cost = EnergyMethods::EnergyDrawnForSelection();
+    keys.Add("energyForSelection", cost)
+        .Add("currentEnergy", UserMethods::PlayerState().currentEnergy - cost) // what would be left
         .Add("maxEnergy", EnergyConfigMethods::GetMaxEnergy());
 }
 
@@ -82,7 +82,7 @@ void AnalyticsManager::TrackStartGame(const MatchFigures& figures)
 {
     const bool isTournament = IsTournamentMatch();
     Keys keys;
-    if (isTournament) AddRun(keys);
+    if (isTournament) AddTournamentRun(keys);
     keys.Add("selectedBoosters", Join(BoosterHelper::GetSelectedHand(isTournament ? BoosterSelectType::Tournament
                                                                                   : BoosterSelectType::Classic)))
         .Add("roomId", RoomId(figures.gameId))
@@ -94,7 +94,7 @@ void AnalyticsManager::TrackStartGame(const MatchFigures& figures)
     keys.Add("isFirstPlayer", figures.isFirstPlayer)
         .Add("isAgainstFriend", FriendsMethods::GetUserFromFriendList(figures.opponentUserId) != nullptr);
     LogCustomEvent("StartGame", keys, Level::Important);
-    if (CommonHelper::IsTutorial()) StoreDayOfFirstMatch();
+    if (CommonHelper::IsTutorial()) StoreDayOfFirstMatch(); // the tutorial is every player's first match
 }
 
 void AnalyticsManager::TrackSubmitTurn(const MatchFigures& figures, const MoveResultSimple* move, int turn,
@@ -144,7 +144,7 @@ void AnalyticsManager::TrackCompleteGame(const MatchFigures& figures, PlayerEndG
     Keys keys;
     if (IsTournamentMatch()) AddTournament(keys);
     keys.Add("roomId", RoomId(figures.gameId))
-        .Add("turn", std::min(figures.turn, figures.maxTurns))
+        .Add("turn", std::min(figures.turn, figures.maxTurns)) // after the last turn, `turn` is one more
         .Add("score", figures.score)
         .Add("endGameType", std::string(EnumNamePlayerEndGameStatusProto(endStatus)))
         .Add("isFirstPlayer", figures.isFirstPlayer);
@@ -242,14 +242,14 @@ void AnalyticsManager::TrackEnterTournament()
 void AnalyticsManager::TrackClaimTournament()
 {
     Keys keys;
-    AddRun(keys);
+    AddTournamentRun(keys);
     LogCustomEvent("ClaimTournament", keys, Level::Important);
 }
 
 void AnalyticsManager::TrackTournamentRechargeBooster(const std::string& boosterId)
 {
     Keys keys;
-    AddRun(keys);
+    AddTournamentRun(keys);
     keys.Add("boosterId", boosterId);
     LogCustomEvent("TournamentRechargeBooster", keys, Level::Important);
 }

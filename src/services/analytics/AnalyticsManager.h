@@ -42,7 +42,8 @@ enum class TutorialTrackingStep : int32_t {
     Step_16_RevealFreezeTime = 16,
     Step_17_PlayerSubmitWordLastRound = 17,
     Step_18_TilerSubmitWordLastRound = 18,
-    Step_20_Select_Username = 25,
+    Step_20_Select_Username = 25, // 25 is right; there is no step 19
+    // Steps that not every player takes.
     Conditional_PlayerRunningOutOfTime = 200,
     Conditional_Skip_Tutorial = 201,
 };
@@ -60,27 +61,34 @@ ENUMERATORS(AdCategory, interstitials, videos)
 enum class AddFriendMethod : int32_t { Search = 0, RecentOpponent = 1 };
 ENUMERATORS(AddFriendMethod, Search, RecentOpponent)
 
+// Why the popup has closed that offers energy. "TopUp" is the energy missing for the selected cards, "RefillAll" a full
+// bar; the rest of the name says what the player paid with.
 enum class OutOfEnergyClosedReason : int32_t {
     TopUpCoins = 0,
     TopUpGems = 1,
     TopUpAd = 2,
     RefillAllCoins = 3,
     RefillAllGems = 4,
-    OutOfCoins = 5,
-    Cancel = 6,
+    OutOfCoins = 5, // too few coins or gems
+    Cancel = 6,     // never sent, like `CancelGems`
     CancelGems = 7,
 };
 ENUMERATORS(OutOfEnergyClosedReason, TopUpCoins, TopUpGems, TopUpAd, RefillAllCoins, RefillAllGems, OutOfCoins, Cancel,
             CancelGems)
 
 // The player's answer when asked whether the game may send notifications.
-enum class PermissionAcceptState : int32_t { Accept = 0, DeclineNative = 1, Decline = 2 };
+enum class PermissionAcceptState : int32_t {
+    Accept = 0,
+    DeclineNative = 1, // in the device's own dialog; never sent
+    Decline = 2,
+};
 ENUMERATORS(PermissionAcceptState, Accept, DeclineNative, Decline)
 
+// How the player has closed the popup that asks for a rating of the game.
 enum class RateUsDialogClicked : int32_t {
     ClosedByClickingOutside = 0,
     LaterClicked = 1,
-    LaterInFeedbackClicked = 2,
+    LaterInFeedbackClicked = 2, // "later" when asked what could be better
     GooglePlayRating = 3,
     AppStoreRating = 4,
     DidSendFeedback = 5,
@@ -109,7 +117,7 @@ struct AttributionTokens {
 // attribution and social services, if the device has them.
 class AnalyticsManager : public Singleton<AnalyticsManager> {
 public:
-    // Events above the configured level aren't sent.
+    // How important an event is. Events whose number is above the configured level aren't sent.
     enum class EventLevel : int32_t { Critical = 0, Important = 1, Interesting = 2, Verbose = 3 };
     // Why a word wasn't accepted.
     enum class SubmitFailedReason : int32_t { NoTiles = 0, NotOnStart = 1, NotInLine = 2, IncorrectWord = 3 };
@@ -137,8 +145,8 @@ public:
 
     // Called with the configured level when the game starts. A later configuration doesn't change it.
     static void SetEventLevel(int32_t level);
-    // Both add the player's level and trophies. They send the event only if the configured level reaches `level` and
-    // `minimumLevel`.
+    // Both send the event only if the configured event level is at least `level`, and at least `minimumLevel`. They add
+    // the player's trophies and level in the game.
     static void LogCustomEvent(const std::string& name, EventLevel level,
                                EventLevel minimumLevel = EventLevel::Critical);
     static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level,
@@ -147,7 +155,7 @@ public:
     // ---- matches ----
 
     static void TrackStartGame(const MatchFigures& figures);
-    // `move` is null if the player has passed.
+    // `move` is null if the player has passed. `timeLeft` is in milliseconds.
     static void TrackSubmitTurn(const MatchFigures& figures, const MoveResultSimple* move, int turn, int64_t timeLeft,
                                 bool timeRanOut);
     static void TrackSubmitIncorrectWord(const std::string& gameId, int turn, int64_t timeLeft,
@@ -160,6 +168,7 @@ public:
     // ---- cards and energy ----
 
     static void TrackBackFromBoosterSelectView(BoosterSelectType selectType);
+    // The player has clicked Play, but the selected cards can't be played.
     static void TriedClickingPlay(BoosterSelectType selectType);
     static void TrackConsumeEnergy();
     static void TrackOutOfEnergy();
@@ -173,15 +182,19 @@ public:
     static void TrackClaimTournament();
     static void TrackTournamentRechargeBooster(const std::string& boosterId);
 
-    // ---- friends, rewards, dialogs and advertisements ----
+    // ---- friends ----
 
     static void TrackAddFriend(AddFriendMethod method, int64_t friendUserId);
     static void TrackInviteFriend(const std::string& shareMethod); // the device's name for it; may be empty
+
+    // ---- rewards, dialogs and advertisements ----
+
+    // The player has claimed the reward of a daily challenge, or the daily reward.
     static void TrackChallengeClaim(const std::vector<OstrelConnector::ItemWithProduct>& rewards,
                                     const std::string& challengeId, int gamesPlayed);
-    static void TrackChallengeRemove();
+    static void TrackChallengeRemove(); // a daily challenge, too
     static void TrackRateUsDialog(int stars, RateUsDialogClicked closeReason, const std::string& feedback);
-    // `dialog` is the preference under which the answer is kept.
+    // `dialog` is the name of the preference that stores the answer.
     static void TrackNotificationDialog(const std::string& dialog, PermissionAcceptState acceptState);
     static void TrackAdEvent(AdCategory category, const std::string& info, bool generatedRevenue, EventLevel level);
     static void TrackAdClickedAttribution(AdCategory category);
@@ -205,7 +218,9 @@ private:
     std::string m_attributionAppTokenAndroid;
     std::string m_attributionAppTokenAmazon;
     AttributionTokens m_tokens;
-    AttributionTokens m_amazonTokens; // for builds for that store; the last two are taken from `m_tokens`
+    // For builds for that store, which take `played10GamesFirstDayEventToken` and `adClickedEventToken` from
+    // `m_tokens`.
+    AttributionTokens m_amazonTokens;
     PUBLISH(AnalyticsManager, Singleton<AnalyticsManager>, m_attributionAppTokenAndroid, m_attributionAppTokenAmazon,
             m_tokens, m_amazonTokens)
 };

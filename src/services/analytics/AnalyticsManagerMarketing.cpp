@@ -11,10 +11,11 @@ REGISTER_COMPONENT(AnalyticsManager)
 
 namespace {
 
-constexpr std::string_view DayOfFirstMatchKey = "played10GamesPlayerPrefsKey";
+constexpr std::string_view DayOfFirstMatchKey = "played10GamesPlayerPrefsKey"; // a preference
 
 std::string BoolText(bool value) { return value ? "True" : "False"; }
 
+// The number of the day by the device's local time.
 int64_t LocalDay() { return (Time::UtcNow() + Time::LocalOffset()) / Times::MillisecondsPerDay; }
 
 } // namespace
@@ -33,7 +34,7 @@ void AnalyticsManager::OnPause(bool paused)
 void AnalyticsManager::OnStart()
 {
     Singleton::OnStart();
-    if (BuildEnvironment::IsForAmazon()) {
+    if (BuildEnvironment::IsForAmazon()) { // its tokens replace the others, except for these two events
         AttributionTokens tokens = m_amazonTokens;
         tokens.played10GamesFirstDayEventToken = m_tokens.played10GamesFirstDayEventToken;
         tokens.adClickedEventToken = m_tokens.adClickedEventToken;

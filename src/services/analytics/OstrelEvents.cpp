@@ -23,7 +23,7 @@ void OstrelEvents::LogEvent(int32_t eventId, const std::string& screen, const st
     auto* queue = Methods::QueueExecutor();
     if (!queue) return;
     OstrelConnector::RequestRegisterEvents request;
-    request.header = "ts,eventId,screen,element,value";
+    request.header = "ts,eventId,screen,element,value"; // the columns of `events`; "ts" is the time
     request.events = {std::to_string(Time::UtcNow()) + "," + std::to_string(eventId) + "," + screen + "," + element +
                       "," + value};
     queue->QueueRequest(std::move(request));

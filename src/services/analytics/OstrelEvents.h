@@ -8,7 +8,7 @@
 // The backend's log of events.
 class OstrelEvents {
 public:
-    // The event is stored until the backend has received it.
+    // Logs an event with any values. It is stored on this device until the backend has received it.
     static void LogCustomEvent(const std::string& eventName,
                                const std::vector<std::pair<std::string, std::string>>& values);
     // Logs what a player did on a screen.
