@@ -4,13 +4,14 @@
 
 #include <algorithm>
 
+// Reads a list of names, or a single one.
 void ReadValue(const JsonValue& json, BoosterTargetMask& mask)
 {
     mask = BoosterTargetMask::None;
     for (size_t i = 0; i < (json.IsArray() ? json.Size() : 1); ++i) {
-        BoosterTargetMask one{};
-        ReadValue<BoosterTargetMask>(json.IsArray() ? json[i] : json, one);
-        mask = mask | one;
+        BoosterTargetMask named{};
+        ReadValue<BoosterTargetMask>(json.IsArray() ? json[i] : json, named); // the template for all enums
+        mask = mask | named;
     }
 }
 

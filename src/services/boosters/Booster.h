@@ -11,8 +11,8 @@
 #include <string_view>
 #include <vector>
 
-// What a booster card does, as it is authored in assets/boosters/NAME.json: events, each of stages that run one after
-// the other. A stage picks its targets, acts on them and shows effects.
+// What a booster card does, as it is authored in assets/boosters/NAME.json: events, each with stages that run one
+// after the other.
 
 // A value for one property of an effect.
 struct BoosterPropertyField {
@@ -24,6 +24,7 @@ struct BoosterPropertyField {
     FIELDS(BoosterPropertyField, propertyName, value, blackboardOverwrite, blackboardName)
 };
 
+// What a stage acts on: which targets it can pick from, who picks, and how many.
 struct BoosterTarget {
     BoosterTargetMask targetMask = BoosterTargetMask::None; // None: the stage picks nothing
     TargetMaskOptions targetOptions = TargetMaskOptions::Or;
@@ -41,18 +42,21 @@ struct BoosterTarget {
 
 struct BoosterAction {
     BoosterActionType actionType{};
-    int32_t amount = 0; // points, tiles, seconds: whatever the action counts
-    int32_t turn = 0;
+    // Points, tiles, seconds: whatever the action counts. If it is negative, as many tiles are drawn as the hand lacks,
+    // or a card for each target.
+    int32_t amount = 0;
+    int32_t turn = 0; // for `ModifyTimeTurn`: how many turns from now
     FIELDS(BoosterAction, actionType, amount, turn)
 };
 
+// An effect that shows what the stage does.
 struct BoosterEffect {
     std::string effectTemplate; // the name of a template
     bool enabled = true;
     EffectPlayerFilter playerFilter = EffectPlayerFilter::Both;
-    float delay = 0;
-    std::vector<BoosterPropertyField> templateProperties;
-    float delayPerInstance = 0;
+    float delay = 0;                                      // seconds
+    std::vector<BoosterPropertyField> templateProperties; // replace those of the template
+    float delayPerInstance = 0;                           // seconds from one instance to the next
     EffectInstanceCount instaceCount = EffectInstanceCount::One;
     FIELDS(BoosterEffect, effectTemplate, enabled, playerFilter, delay, templateProperties, delayPerInstance,
            instaceCount)
@@ -61,20 +65,22 @@ struct BoosterEffect {
     const BoosterPropertyField* GetProperty(std::string_view name) const;
 };
 
+// Effects that are shown on each target, on one after the other. `delayType` tells which of the values below say when.
 struct BoosterEffectGroup {
     bool enabled = true;
-    float delay = 0;
-    float delayPerInstance = 0;
+    float delay = 0;            // seconds before the first target
+    float delayPerInstance = 0; // seconds from one target to the next
     EffectDelayType delayType = EffectDelayType::Linear;
-    float dampening = 0;
-    float totalTime = 0;
+    float dampening = 0; // a factor, see `EffectDelayType`
+    float totalTime = 0; // seconds that the curve's value 1 stands for
     Curve curve;
-    Vector3 position{0, 0, 0}; // in the world
+    Vector3 position{0, 0, 0}; // in the world; for `DistanceFromPoint`
     std::vector<BoosterEffect> effects;
     FIELDS(BoosterEffectGroup, enabled, delay, delayPerInstance, delayType, dampening, totalTime, curve, position,
            effects)
 };
 
+// One step of an event: picks its targets, acts on them and shows effects.
 struct BoosterStage {
     BoosterTarget target;
     std::vector<BoosterAction> actions;
@@ -102,7 +108,7 @@ struct Booster {
     static constexpr std::string_view AssetPrefix = "booster";
     static std::shared_ptr<const Booster> Load(std::string_view name);
 
-    // Keys of its texts.
+    // The keys of the card's texts.
     std::string NameLocalisationKey() const { return "booster." + boosterInternalName + ".name"; }
     std::string DescriptionLocalisationKey() const { return "booster." + boosterInternalName + ".description"; }
     std::string ErrorLocalisationKey() const { return "booster." + boosterInternalName + ".error_message"; }

@@ -47,6 +47,7 @@ std::optional<Item> BoosterHelper::GetBoosterItemFromInventory(const Booster& bo
 bool BoosterHelper::IsBoosterInHand(const Booster& booster)
 {
     if (!UserMethods::Player()) return false;
+    // Also repairs the stored selection, if it has unknown or too few cards.
     const Definitions selected = UserMethods::PlayerState().ConvertedSelectedBoosters();
     return std::ranges::any_of(selected, [&](const Definition& other) { return *other == booster; });
 }
@@ -60,15 +61,18 @@ BoosterHelper::Definitions BoosterHelper::GetSelectedBoosters(BoosterSelectType 
 std::vector<std::string>& BoosterHelper::GetSelectedHand(BoosterSelectType selectType)
 {
     TWUserState& state = UserMethods::PlayerState();
+    // "Local" is the hand that the player is choosing on this device: it isn't stored with the document.
     return selectType == BoosterSelectType::Tournament ? state.SelectedBoostersTournamentLocal
                                                        : state.GetSelectedBoostersLocal();
 }
 
+// The tutorial's pack always gives one of these cards.
 BoosterHelper::Definitions BoosterHelper::GetTurorialBoosterSelection()
 {
     return FindBoosters({"bonus_rain", "discard", "any_tile"});
 }
 
+// The tutorial's pack also shows these cards, but never gives them.
 BoosterHelper::Definitions BoosterHelper::GetTurorialBoosterFill()
 {
     return FindBoosters({"the_gambler", "rock_n_roll", "block", "bonus_shuffle", "the_rock", "magic_tile"});

@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+// What cards are selected for.
 enum class BoosterSelectType : int32_t { Tournament = 0, Classic = 1, Friend = 2, NoSelection = 3 };
 ENUMERATORS(BoosterSelectType, Tournament, Classic, Friend, NoSelection)
 
@@ -21,12 +22,14 @@ public:
     using Definitions = std::vector<Definition>;
 
     static bool IsUserOwningBooster(std::string_view boosterName);
-    static int32_t GetAmountOfBoostersUserOwns(); // without counting copies
+    static int32_t GetAmountOfBoostersUserOwns(); // several copies of a card count once
     static std::optional<OstrelConnector::Item> GetBoosterItemFromInventory(const Booster& booster);
 
+    // Whether the player has selected the card for classic matches.
     static bool IsBoosterInHand(const Booster& booster);
-    static Definitions GetSelectedBoosters(BoosterSelectType selectType); // returns none for tournaments
-    // The internal names of the selected cards, of which some may be empty. Change them in place.
+    // The selected cards, as they are stored. Returns none for tournaments: use `GetSelectedHand` there.
+    static Definitions GetSelectedBoosters(BoosterSelectType selectType);
+    // The hand that the player is choosing now: internal names, of which some may be empty. Change them in place.
     static std::vector<std::string>& GetSelectedHand(BoosterSelectType selectType);
 
     // ---- the cards that a pack offers ----
@@ -48,5 +51,6 @@ public:
     // The boosters of `input` that meet the conditions.
     static Definitions CreateListFromFilter(const CardSelectionFilter& filter, const Definitions& bannedBoosters,
                                             const Definitions& input);
+    // Whether the card was drawn already.
     static bool ContainsBooster(const std::vector<CardSelectionFilter>& selection, const Booster& booster);
 };

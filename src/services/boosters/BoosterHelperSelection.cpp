@@ -8,7 +8,7 @@
 
 namespace {
 
-using Slot = BoosterHelper::CardSelectionFilter;
+using Slot = BoosterHelper::CardSelectionFilter; // one card of the draw, and the conditions for it
 using Slots = std::vector<Slot>;
 using Definitions = BoosterHelper::Definitions;
 
@@ -41,8 +41,8 @@ void ApplyGuarantees(const BoosterSelectionRules& rules, Slots& slots)
     }
 }
 
-// Returns the cards that fit the slot. If there are none, drops one of its conditions, the rarity or the newness, as
-// the rules say. If that doesn't help, any card will do.
+// Returns the cards that fit the slot. If there are none, drops one of the slot's conditions: the newness if
+// `ScrapNewRuleIfSelectionNotPossible` is set, else the rarity. If there is still none, any card will do.
 Definitions FindCandidates(const BoosterSelectionRules& rules, Slot& slot, const Definitions& banned,
                            const Definitions& all)
 {
@@ -69,10 +69,10 @@ Definitions BoosterHelper::GetBoosterSelection(const std::optional<BoosterSelect
 
     Slots slots(std::max(0, rules.selectionAmount));
     for (int32_t i = 0; i < std::ssize(slots); ++i)
-        slots[i] = {GetRarityLevel(rules), i < rules.TargetNewBoosters, nullptr};
+        slots[i] = {.RarityLevel = GetRarityLevel(rules), .NewCard = i < rules.TargetNewBoosters};
     ApplyGuarantees(rules, slots);
 
-    Definitions banned;
+    Definitions banned; // cards that mustn't be drawn again
     int32_t duplicates = 0;
     for (Slot& slot : slots) {
         const Definitions candidates = FindCandidates(rules, slot, banned, all);
@@ -113,7 +113,7 @@ Definitions BoosterHelper::CreateListFromFilter(const CardSelectionFilter& filte
 bool BoosterHelper::ContainsBooster(const std::vector<CardSelectionFilter>& selection, const Booster& booster)
 {
     for (const CardSelectionFilter& slot : selection) {
-        if (!slot.SelectedBooster) return false;
+        if (!slot.SelectedBooster) return false; // the slots are filled in order
         if (*slot.SelectedBooster == booster) return true;
     }
     return false;

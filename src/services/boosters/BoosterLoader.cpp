@@ -13,7 +13,7 @@ REGISTER_COMPONENT(BoosterLoader)
 
 namespace {
 
-constexpr int32_t MostManaOfHand = 10;
+constexpr int32_t MostManaOfHand = 10; // the sum of what the cards cost
 constexpr size_t HandSize = 3;
 
 bool Holds(const std::vector<BoosterLoader::Definition>& list, const Booster& booster)
@@ -21,6 +21,7 @@ bool Holds(const std::vector<BoosterLoader::Definition>& list, const Booster& bo
     return std::ranges::any_of(list, [&](const auto& other) { return other && *other == booster; });
 }
 
+// Returns a random booster of `pool` that isn't in `excluded`; null if there is none.
 BoosterLoader::Definition PickWithout(const std::vector<BoosterLoader::Definition>& excluded,
                                       std::vector<BoosterLoader::Definition> pool)
 {
@@ -93,8 +94,8 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetOwnedBoosters() const
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosterHand() const
 {
     std::vector<Definition> hand;
-    for (int tries = 0; tries < 100 && hand.size() < HandSize;
-         ++tries) { // the first two may leave too little mana for a third
+    // Tries again if the first two boosters leave too little mana for a third.
+    for (int tries = 0; tries < 100 && hand.size() < HandSize; ++tries) {
         hand.clear();
         int32_t mana = 0;
         while (hand.size() < HandSize) {
@@ -112,13 +113,14 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosterHand() con
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBoosters(int32_t seed, int amount) const
 {
-    Random::Seed(seed);
+    Random::Seed(seed); // so that both devices draw the same boosters
     std::vector<Definition> picked;
     for (int i = 0; i < amount && !m_boosters.empty(); ++i)
         picked.push_back(Random::Pick(m_boosters));
     return picked;
 }
 
+// Takes each booster out of the list (a copy) as it is picked, so that none comes twice.
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBooster(int amount, std::vector<Definition> fromList)
 {
     std::vector<Definition> picked;
@@ -160,7 +162,7 @@ BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromStartSet(const std:
 
 BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromInventory(const std::vector<Definition>& excluded) const
 {
-    return PickWithout(excluded, m_boosters);
+    return PickWithout(excluded, m_boosters); // from all boosters, not only the player's
 }
 
 BoosterLoader::Definition BoosterLoader::GetRandomBoosterFromInventory() const

@@ -52,7 +52,7 @@ private:
     std::vector<Definition> GetUnlockedBoosters(RarityLevel rarity) const;
 
     std::vector<Definition> m_boosters;
-    int m_lowestLevelChunk = 2; // what unlocks at this level is open from the beginning
+    int m_lowestLevelChunk = 2; // boosters that unlock at this level are open from the beginning
 
     std::map<std::string, Definition, std::less<>> m_boosterDictionary;
     PUBLISH(BoosterLoader, Singleton<BoosterLoader>, m_boosters, m_lowestLevelChunk)

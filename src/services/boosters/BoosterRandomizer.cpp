@@ -11,8 +11,8 @@ void BoosterRandomizer::RandomizeBoosters()
     std::vector<std::string> hand;
     for (const auto& booster : BoosterLoader::Instance()->GetRandomBoosterHand())
         hand.push_back(booster->boosterInternalName);
-    UserMethods::PlayerState()
-        .SelectedBoostersLocal.reset(); // else the hand that was being chosen would replace the new one
+    // Otherwise, the hand that the player was choosing would replace the new one.
+    UserMethods::PlayerState().SelectedBoostersLocal.reset();
     UserMethods::SetBoosters(hand, [](const auto&, const auto& error) {
         if (error) Debug::LogError("ERROR could not change boosters");
     });

@@ -9,6 +9,13 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr int32_t MostTrophyDifference = 50; // between the bot and the player
+constexpr int32_t UploadedPicture = 1;       // the value of `avatarId2` that shows a picture of the user's own
+
+} // namespace
+
 std::shared_ptr<const AIBehaviour> AIBehaviour::Load(std::string_view name)
 {
     return LoadAuthored<AIBehaviour>("bots/" + std::string(name) + ".json");
@@ -23,7 +30,7 @@ bool AIBehaviour::Suits(int32_t level, int32_t trophies) const
 int32_t AIBehaviour::GetTileBagSeedForLanguage(Language language) const
 {
     const auto found = std::ranges::find(m_tileBagSeeds, language, &LocalicedSeeds::m_language);
-    return found == m_tileBagSeeds.end() ? -1 : found->m_seed;
+    return found == m_tileBagSeeds.end() ? -1 : found->m_seed; // -1: any seed
 }
 
 TWUserState AIBehaviour::GetAITarnwickPlayerState() const
@@ -40,7 +47,8 @@ const std::shared_ptr<TarnwickUser>& AIBehaviour::GetAITarnwickUser()
     TWPublicUserState publicState;
     publicState.userExperience = GameConfigMethods::GetLevelConfigForLevel(m_displayLevel).minXp;
     TWPublicReadWriteUserState readWriteState;
-    readWriteState.trophies = std::max(0, UserMethods::PublicPlayerState().trophies + Random::Range(-50, 50));
+    readWriteState.trophies = std::max(0, UserMethods::PublicPlayerState().trophies +
+                                              Random::Range(-MostTrophyDifference, MostTrophyDifference));
 
     m_user = std::make_shared<TarnwickUser>();
     m_user->userId = UserId;
@@ -49,7 +57,7 @@ const std::shared_ptr<TarnwickUser>& AIBehaviour::GetAITarnwickUser()
     m_user->publicClientReadState = WriteJson(publicState);
     m_user->publicClientReadWriteState = WriteJson(readWriteState);
     if (!m_botProfile.avatarUrl.empty()) {
-        m_user->avatarId2 = 1;
+        m_user->avatarId2 = UploadedPicture;
         m_user->applicationAvatarUrl = m_botProfile.avatarUrl;
     }
     return m_user;
@@ -62,6 +70,7 @@ float AIBehaviour::GetTurnTime() const
     return std::max(m_minimumTurnTime, std::min(time, m_maximumTurnTime));
 }
 
+// Adds the events of the social behaviour, such as emotes, to the bot's own.
 void AIBehaviour::CloneSocialBehavior()
 {
     if (m_socialBehavior.empty()) return;

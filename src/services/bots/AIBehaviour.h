@@ -42,13 +42,13 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
     float m_randomTurnTimeMean = 20;
     float m_randomTurnTimeSpread = 5;
     AIDifficulty m_difficulty = AIDifficulty::Normal;
-    bool m_fiddeling = true;                     // tries words and misses squares, as people do
-    std::string m_socialBehavior;                // another behaviour, whose events are added to this one's
-    std::vector<std::string> m_selectedBoosters; // its cards
-    bool m_useFixedTileBag = false;
+    bool m_fiddeling = true;      // tries words and misses squares, as people do
+    std::string m_socialBehavior; // the name of another behaviour, whose events are added to `m_AiEvents`
+    std::vector<std::string> m_selectedBoosters;   // the bot's cards, by internal name
+    bool m_useFixedTileBag = false;                // deals the letters of `m_tileBag`, in that order
     std::vector<LocalicedSeeds> m_tileBagSeeds;    // of matches without a server
     std::vector<TilebagBotDistribution> m_tileBag; // one for each language
-    std::vector<AIEvent> m_AiEvents;
+    std::vector<AIEvent> m_AiEvents;               // the bot's script
     FIELDS(AIBehaviour, m_botProfile, m_startOrder, m_levelSpanLow, m_levelSpanHigh, m_displayLevel, m_trophySpanLow,
            m_trophySpanHigh, m_dontCreateBoosters, m_minimumTurnTime, m_maximumTurnTime, m_randomizeTime,
            m_randomTurnTimeMean, m_randomTurnTimeSpread, m_difficulty, m_fiddeling, m_socialBehavior,
@@ -76,7 +76,8 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
     int32_t GetTileBagSeedForLanguage(Language language) const;
     // Returns a player's document with the bot's tile back and cards.
     TWUserState GetAITarnwickPlayerState() const;
-    // Returns the user that players see. They have about as many trophies as the player, and stay the same.
+    // Returns the user that the bot pretends to be. The first call makes them, with about as many trophies as the
+    // player.
     const std::shared_ptr<TarnwickUser>& GetAITarnwickUser();
     // Draws how many seconds the bot thinks in a turn.
     float GetTurnTime() const;

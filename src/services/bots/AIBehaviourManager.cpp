@@ -12,7 +12,7 @@ REGISTER_COMPONENT(AIBehaviourManager)
 
 namespace {
 
-constexpr int32_t WinsBeforePowerBots = 6; // in a tournament
+constexpr int32_t WinsBeforePowerBots = 6; // from so many wins in a tournament on, all bots are strong
 
 AIBehaviour::AIDifficulty DrawDifficulty(int32_t level)
 {
@@ -38,7 +38,7 @@ AIBehaviour& AIBehaviourManager::GetSelectedAIBehaviour(const std::vector<std::s
     const auto player = UserMethods::Player();
     const int32_t level = player ? player->GetLevel() : 0;
     m_selectedAIbehaviour = std::make_shared<AIBehaviour>(*ChooseBehaviour(selectedBoosters, level));
-    m_selectedAIbehaviour->CloneSocialBehavior();
+    m_selectedAIbehaviour->CloneSocialBehavior(); // adds emotes and the like to the bot's events
     m_selectedAIbehaviour->SetDifficulty(DrawDifficulty(level));
     m_selectedAIbehaviour->SetBotProfile(m_botProfiles->GetRandomProfile());
     return *m_selectedAIbehaviour;
@@ -47,7 +47,8 @@ AIBehaviour& AIBehaviourManager::GetSelectedAIBehaviour(const std::vector<std::s
 AIBehaviourManager::Behaviour AIBehaviourManager::FindIntroduction() const
 {
     if (CommonHelper::IsTutorial()) return m_tutorialAI;
-    switch (CommonHelper::IntroMatchCount()) {
+    const int32_t matchesToPlay = CommonHelper::IntroMatchCount(); // before the introduction is over
+    switch (matchesToPlay) {
     case 2:
         return m_game2AI;
     case 1:
@@ -68,7 +69,7 @@ AIBehaviourManager::Behaviour AIBehaviourManager::ChooseBehaviour(const std::vec
     };
     if (Random::Range(0, 100) <= GetPowerChance(selectedBoosters)) addSuitable(m_aiPowerBehaviours);
     if (candidates.empty()) addSuitable(m_aiBehaviours);
-    if (m_testBehaviour) return m_testBehaviour;
+    if (m_testBehaviour) return m_testBehaviour; // testers want just this one, whatever was found above
     return candidates.empty() ? Random::Pick(m_aiBehaviours) : Random::Pick(candidates);
 }
 
@@ -80,6 +81,6 @@ int32_t AIBehaviourManager::GetPowerChance(const std::vector<std::string>& selec
     ptrdiff_t powerCards = 0;
     for (const std::string& booster : selectedBoosters)
         powerCards += std::ranges::count(m_powerCardList, booster);
-    static constexpr int32_t PercentByPowerCards[] = {10, 30, 60, 80};
+    static constexpr int32_t PercentByPowerCards[] = {10, 30, 60, 80}; // a hand has three cards at most
     return powerCards < std::ssize(PercentByPowerCards) ? PercentByPowerCards[powerCards] : 0;
 }

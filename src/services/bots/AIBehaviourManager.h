@@ -32,9 +32,9 @@ private:
     std::vector<Behaviour> m_aiPowerBehaviours; // strong bots
     Behaviour m_tutorialAI;
     Behaviour m_game2AI; // for the first match after the tutorial
-    Behaviour m_game3AI; // for the second one
+    Behaviour m_game3AI; // for the second match after the tutorial
     std::shared_ptr<const BotProfiles> m_botProfiles;
-    std::vector<std::string> m_powerCardList; // internal names of boosters
+    std::vector<std::string> m_powerCardList; // strong cards, by internal name: they attract strong bots
     Behaviour m_testBehaviour;                // if set, it is always chosen
 
     std::shared_ptr<AIBehaviour> m_selectedAIbehaviour;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::string_view LastProfileKey = "botIndex";
+constexpr std::string_view LastProfileKey = "botIndex"; // preference: the index of the last profile
 
 } // namespace
 
@@ -23,11 +23,13 @@ const BotProfile& BotProfiles::GetRandomProfile() const
     const auto count = static_cast<int32_t>(m_botProfiles.size());
     int64_t index = 0;
     if (preferences.Has(LastProfileKey)) {
+        // Goes on through the list by less than a third of it, so that no profile comes back soon.
         const int32_t step = Random::Range(1, std::max(2, count / 3));
-        // The list may have become shorter since.
+        // An update of the game may have made the list shorter.
         const int64_t last = std::clamp<int64_t>(preferences.Get(LastProfileKey, int64_t{0}), 0, count - 1);
         index = (last + step) % count;
         const auto pictureOf = [this](int64_t bot) { return m_botProfiles[static_cast<size_t>(bot)].avatarUrl; };
+        // Skips profiles with the same picture.
         while (!pictureOf(last).empty() && pictureOf(index) == pictureOf(last) && index != last)
             index = (index + 1) % count;
         Debug::LogWarning("BOT INDEX " + std::to_string(index));

@@ -13,6 +13,7 @@ const WorldValue<std::optional<float>> s_spare; // `Gauss` finds two numbers at 
 
 } // namespace
 
+// Draws a point within the unit circle, and makes a random number of each of its coordinates.
 float RandomNumberGenerator::Gauss()
 {
     if (const auto spare = std::exchange(*s_spare, {})) return *spare;

@@ -1,8 +1,9 @@
 #pragma once
 
-// Normally distributed random numbers: `location` is their mean, `scale` their standard deviation.
+// Normally distributed random numbers.
 class RandomNumberGenerator {
 public:
+    // `location` is the mean of the numbers, `scale` their standard deviation.
     static float Normal(float location, float scale) { return Gauss() * scale + location; }
-    static float Gauss();
+    static float Gauss(); // with the mean 0 and the standard deviation 1
 };
