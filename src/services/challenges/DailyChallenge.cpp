@@ -10,6 +10,7 @@ std::shared_ptr<const DailyChallenge> DailyChallenge::Load(std::string_view name
     return challenge;
 }
 
+// The server's settings can replace the target of the long challenge.
 int32_t DailyChallenge::GetTarget() const
 {
     const int32_t configured = GameConfigMethods::GetGameConfig().longDailyChallengeWins;

@@ -10,6 +10,7 @@
 // A challenge, as it is authored in assets/challenges/NAME.json. Players' documents refer to it by that name.
 class DailyChallenge {
 public:
+    // What the player has to do.
     enum class Quest : int32_t {
         WinGame = 0,
         PlayGame = 1,

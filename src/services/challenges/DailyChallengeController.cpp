@@ -23,14 +23,16 @@ REGISTER_COMPONENT(DailyChallengeController)
 
 namespace {
 
-constexpr const char* m_previousChallengeKey = "previousChallenge";
+constexpr const char* m_previousChallengeKey = "previousChallenge"; // preference: the last short challenge's name
+constexpr int32_t ShortChallenge = 0, LongChallenge = 1;            // slots of the player's document
+constexpr int32_t UploadedPicture = 1;                              // a value of `avatarId2`
 
 std::string PreviousChallenge() { return Preferences::Current().Get(m_previousChallengeKey, ""); }
 
 bool HasPicture()
 {
     const auto player = UserMethods::Player();
-    return player && player->avatarId2 == 1 && !player->applicationAvatarUrl.value_or("").empty();
+    return player && player->avatarId2 == UploadedPicture && !player->applicationAvatarUrl.value_or("").empty();
 }
 
 // How far a match brings a challenge with this objective.
@@ -108,7 +110,7 @@ DailyChallengeController::Challenge DailyChallengeController::GetChallengeWithNa
 
 DailyChallengeController::Challenge DailyChallengeController::GetNewChallenge(int32_t challengeIndex) const
 {
-    if (challengeIndex != 0) return m_longDailyChallengeQuest;
+    if (challengeIndex != ShortChallenge) return m_longDailyChallengeQuest;
     return CommonHelper::IsTutorial() ? m_tutorialQuest : GetValidChallenge();
 }
 
@@ -118,8 +120,8 @@ void DailyChallengeController::Begin(int32_t challengeIndex)
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
     progress.ChallengeConfig = GetNewChallenge(challengeIndex);
     progress.ActiveChallenge = progress.ChallengeConfig ? progress.ChallengeConfig->name : "";
-    progress.CompletedAmountOnChallenge = progress.GamesPlayed =
-        0; // left by a challenge that an update of the game has removed
+    // The slot may still count for a challenge that an update of the game has removed.
+    progress.CompletedAmountOnChallenge = progress.GamesPlayed = 0;
     state.DailyChallengesUpdated();
 }
 
@@ -128,7 +130,7 @@ DailyChallengeController::Challenge DailyChallengeController::GetValidChallenge(
     const std::string previous = PreviousChallenge();
     const auto& staged = m_stagedQuestsAfterTutorial;
     const auto last = std::ranges::find(staged, previous, [](const Challenge& quest) { return quest->name; });
-    if (last != staged.end() && last + 1 != staged.end()) return *(last + 1);
+    if (last != staged.end() && last + 1 != staged.end()) return *(last + 1); // these come in their order
 
     std::vector<Challenge> valid = m_allChallenges;
     std::erase_if(valid, [&](const Challenge& challenge) { return !IsConditionsValid(*challenge); });
@@ -164,7 +166,7 @@ void DailyChallengeController::OnGameOver(const MatchFigures& match, PlayerEndGa
         return state.DailyChallengesUpdated();
     }
     if (status == PlayerEndGameStatusProto::Resigned || status == PlayerEndGameStatusProto::Left)
-        return Debug::Log("status " + std::string(EnumNamePlayerEndGameStatusProto(status)));
+        return Debug::Log("status " + std::string(EnumNamePlayerEndGameStatusProto(status))); // the match doesn't count
     auto* slots = state.GetActiveDailyChallenges();
     if (!slots) return;
     for (DailyChallengeProgress& progress : *slots)
@@ -224,7 +226,7 @@ void DailyChallengeController::OnProductPurchased(const CommerceProduct& product
     const bool isShort = product.name == ProductConfigMethods::GetDailyQuestRewardProductName() ||
                          product.name == CommerceMethods::CommerceConfig().DailyTutorialQuestFinal;
     const auto* slots = isLong || isShort ? UserMethods::PlayerState().GetActiveDailyChallenges() : nullptr;
-    const int32_t index = isLong ? 1 : 0;
+    const int32_t index = isLong ? LongChallenge : ShortChallenge;
     if (slots && index < std::ssize(*slots)) End(index);
 }
 
@@ -233,12 +235,12 @@ void DailyChallengeController::ResetChallenge(int32_t challengeIndex)
     TWUserState& state = UserMethods::PlayerState();
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
     // The next short challenge depends on the previous one, which mustn't be the long challenge.
-    if (challengeIndex == 0) SetPreviousDailyChallenge(progress.ActiveChallenge);
-    progress = DailyChallengeProgress("", EndOfPause(challengeIndex), 0, 0);
+    if (challengeIndex == ShortChallenge) SetPreviousDailyChallenge(progress.ActiveChallenge);
+    progress = DailyChallengeProgress("", EndOfPause(challengeIndex), 0, 0); // an empty slot
     state.DailyChallengesUpdated();
 }
 
-// The end, in ticks, of a pause that begins now.
+// The end, in ticks, of a pause that begins now: with `overrideDaily` the next midnight, else some hours from now.
 int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
 {
     const GameConfig& config = GameConfigMethods::GetGameConfig();
@@ -250,7 +252,8 @@ int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
                                                      : now + hours * Times::MillisecondsPerHour);
 }
 
-// A pause may end months from now, if the device's clock was ahead. Called once a login has brought the backend's time.
+// If the device's clock was ahead when a pause began, the pause may end months from now. Called after a login, when the
+// backend's time is known.
 void DailyChallengeController::ShortenPauses()
 {
     if (CommonHelper::IsTutorial() || UserMethods::PlayerState().GetActiveChallengeCount() == 0) return;
@@ -278,7 +281,7 @@ void DailyChallengeController::SetPreviousDailyChallenge(const std::string& name
 void DailyChallengeController::SetFirstStagedQuest()
 {
     if (!m_stagedQuestsAfterTutorial.empty())
-        UserMethods::PlayerState().SetDailyChallenge(0, m_stagedQuestsAfterTutorial.front());
+        UserMethods::PlayerState().SetDailyChallenge(ShortChallenge, m_stagedQuestsAfterTutorial.front());
 }
 
 void DailyChallengeController::DebugCompleteChallenge()
@@ -292,12 +295,13 @@ void DailyChallengeController::DebugCompleteChallenge()
     OnDailyChallengeUpdated();
 }
 
-// Schedules one reminder for each slot, but leaves out those that come within an hour after another.
+// Schedules a reminder for each slot: to finish its challenge, or that the next one can begin. Leaves it out if it
+// would come less than an hour after the one before.
 void DailyChallengeController::ScheduleChallengeNotification()
 {
     const auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
     if (!slots) return;
-    int64_t latest = 0;
+    int64_t latest = 0; // the time of the last reminder
     for (const DailyChallengeProgress& progress : *slots) {
         const bool isRunning = progress.ChallengeConfig != nullptr;
         const int64_t time =

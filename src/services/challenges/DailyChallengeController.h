@@ -46,8 +46,8 @@ public:
     void End(int32_t challengeIndex);
     // Empties the slot, remembers which challenge was in it, and begins the pause before the next one.
     void ResetChallenge(int32_t challengeIndex);
-    void SetFirstStagedQuest(); // the first challenge after the tutorial's
-    void Claimed() { OnDailyChallengeUpdated(); }
+    void SetFirstStagedQuest();                   // begins the first challenge after the tutorial's
+    void Claimed() { OnDailyChallengeUpdated(); } // the claim itself is a purchase
     // For developers: completes all running challenges.
     void DebugCompleteChallenge();
 

@@ -16,6 +16,7 @@ std::string_view CutPart(std::string_view& text)
     return part;
 }
 
+// Like `CutPart`, for a number; 0 if there is none.
 template <class T>
 T CutNumber(std::string_view& text)
 {

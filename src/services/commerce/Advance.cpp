@@ -6,6 +6,7 @@
 
 namespace {
 
+// For each kind, by its name: the function that takes back what was given.
 std::map<std::string, Advance::TakeBack, std::less<>>& Kinds()
 {
     static std::map<std::string, Advance::TakeBack, std::less<>> kinds;
@@ -21,13 +22,13 @@ Advance::Advance(std::string kind, Retries retries, TakeBack takeBack) : m_kind(
 
 OstrelConnector::Memo Advance::MakeMemo(std::string_view given) const
 {
-    return {m_kind + " " + std::string(given), m_retries == Retries::UntilAnswered};
+    return {.text = m_kind + " " + std::string(given), .retryUntilAnswered = m_retries == Retries::UntilAnswered};
 }
 
 void Advance::Revoke(const std::string& memo, const Refusal& refusal)
 {
     if (memo.empty()) return;
-    const size_t end = memo.find(' ');
+    const size_t end = memo.find(' '); // between the kind and what was given
     const auto kind = Kinds().find(memo.substr(0, end));
     if (kind == Kinds().end())
         return Debug::LogWarning("Nothing is taken back after a refused purchase: unknown kind of advance in \"" +

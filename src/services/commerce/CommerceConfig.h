@@ -16,19 +16,21 @@ struct CommerceConfig {
     std::string DailyTutorialQuestFinal = "quest_tutorial_gems";
     std::string CoinPackPrefix = "coin_pack_";
     std::string GemPackPrefix = "gem_pack_";
-    std::string SmallRandomCardPrefix = "bundle_all_";
-    std::string BigRandomCardPrefix = "bundle_rare_";
+    std::string SmallRandomCardPrefix = "bundle_all_"; // bundles of cards that the backend draws
+    std::string BigRandomCardPrefix = "bundle_rare_";  // the same, with better cards
     std::string TilebackPrefix = "TileBack_";
-    std::string PremiumCardPackPickerPrefix = "booster_pack_premium_picker";
-    std::string PremiumCardPackRepickPrefix = "booster_pack_premium_repick_";
+    std::string PremiumCardPackPickerPrefix = "booster_pack_premium_picker";  // a pack from which players pick a card
+    std::string PremiumCardPackRepickPrefix = "booster_pack_premium_repick_"; // another pick from the same pack
     std::string LevelUpProductStoreKey = "level_up_gems";
     List LevelUpProductsStoreKey = {"level_up_gems", "level_up_coins"};
     std::string TournamentRareCardPrefix = "TournamentRareCard_";
     std::string TournamenBundlesPrefix = "TournamentReward_";
     List TournamentBoosterRechargeIds = {"TournamentRecharge_common", "TournamentRecharge_rare",
                                          "TournamentRecharge_epic"}; // by rarity
+    // Not used by this version of the game.
     List RechargeBoosterProducts = {"BoosterRecharge1Minute", "BoosterRecharge5Minutes", "BoosterRecharge15Minutes",
                                     "BoosterRecharge60Minutes"};
+    // Offered to players who have too few gems.
     List RefillGemsProducts = {"gem_pack_1", "gem_pack_2", "gem_pack_3"};
     std::string RefillMissingEnergy = "Refill_one_energy"; // the price of one unit
     std::string RefillAllMissingEnergy = "Refill_all_energy";

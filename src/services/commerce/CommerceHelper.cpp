@@ -43,7 +43,8 @@ bool CommerceHelper::IsUserOwningProduct(std::string_view productName)
 bool CommerceHelper::IsAdsFreePurchased()
 {
     const int64_t end = UserMethods::PlayerState().AdsFreeTimestamp;
-    return end == -1 || end > CommonHelper::GetCurrentServerTicks();
+    constexpr int64_t ForEver = -1;
+    return end == ForEver || end > CommonHelper::GetCurrentServerTicks();
 }
 
 bool CommerceHelper::IsProductGivingAdsFree(const CommerceProduct& product)

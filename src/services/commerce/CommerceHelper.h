@@ -9,6 +9,7 @@
 
 // These records are what `CommerceProduct::config` holds for some kinds of products, as JSON.
 
+// The starter pack, and other bundles that are offered for a while.
 struct ConfigOfferBundle {
     std::string oneTimeMarker; // players who own this product have used the offer
     int32_t expiresInHours = 48;
@@ -17,12 +18,14 @@ struct ConfigOfferBundle {
     FIELDS(ConfigOfferBundle, oneTimeMarker, expiresInHours, percentOff, gamesPlayed)
 };
 
+// Products that turn advertising off.
 struct ConfigAdsFree {
     bool adFree = false;
     int32_t days = 30; // -1: for ever
     FIELDS(ConfigAdsFree, adFree, days)
 };
 
+// Products that make energy unlimited for a while.
 struct UnlimitedEnergyConfig {
     int32_t time = 8; // hours
     FIELDS(UnlimitedEnergyConfig, time)

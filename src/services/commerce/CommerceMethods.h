@@ -37,7 +37,7 @@ public:
     enum ProductType : int32_t {
         ONETIME = 1,
         CONSUMABLE = 2,
-        WALLETDEPOSIT = 3,
+        WALLETDEPOSIT = 3,  // coins, gems or dust
         CLIENT_DEFINED = 4, // the game itself applies its effect
         PAYWALL = 5,
         FBCONNECT = 6,
@@ -45,9 +45,9 @@ public:
     };
 
     static void Init();
-    static void InitOnLogin();
+    static void InitOnLogin(); // asks for the wallets and the catalogue
     static const ::CommerceConfig& CommerceConfig();
-    static ::CommerceConfig GetConfig();
+    static ::CommerceConfig GetConfig(); // parses the document anew
 
     // ---- wallets ----
 
@@ -91,7 +91,7 @@ public:
     static Products GetAllCommerceProducts();
     static Product GetBoosterProduct(std::string_view internalName); // with or without the prefix
     static Product GetBoosterPackProduct();
-    static Product GetBoosterPackRepickProduct(int pickIndex);
+    static Product GetBoosterPackRepickProduct(int pickIndex); // for another pick from the same pack
     static Products GetAllCoinPackProducts();
     static Products GetAllGemPackProducts();
     static Products GetGemRefillProducts();
@@ -111,7 +111,8 @@ public:
 
     // ---- buying ----
 
-    // For the parameter `ignoreWalletSync` of the functions below: the wallets show what the backend answers.
+    // For the parameter `ignoreWalletSync` of the functions below: afterwards, the wallets show what the backend
+    // answers.
     static constexpr bool SyncWallets = false;
 
     // Screens buy through `Purchases` instead, which also changes the shown balance. Receivers may be empty, and so may
@@ -149,10 +150,13 @@ public:
 
     // ---- changes that are shown before the backend has answered ----
 
+    // Removes sold copies from the inventory; adds them if the amount is negative.
     static void LocalPredictionSellItem(const CommerceProduct& product, int32_t amountToConsume);
+    // Adds each price to its wallet, `amount` times. To pay a price, pass a negative amount.
     static void LocalPredictionOfCurrency(const std::vector<CommercePrice>& prices, int64_t amount);
     // Adds the currency that the product brings. For a bundle, adds what each of its entries brings.
     static void LocalPredictionOfCurrency(const CommerceProduct& product, int64_t amount = 1);
+    // The same, but for a bundle adds only what it brings itself.
     static void PredictCurrencyChange(const CommerceProduct& product, int64_t amount = 1);
     static void LocalPredictionOfInventory(const CommerceProduct& productToAdd);
     // Shows what the backend has answered.
@@ -171,7 +175,7 @@ public:
     static void BuyStartBoostersIfNewUser();
 
     static void PurchaseAddFree(const CommerceProduct& product); // turns advertising off, for a while or for ever
-    static void CheckAdsFree();                                  // applies and uses up owned products of that kind
+    static void CheckAdsFree();                                  // does so for owned products, and uses them up
     static bool IsUnlimitedEnergyProduct(const CommerceProduct& product);
     static void PurchaseUnlimitedEnergy(const CommerceProduct& product);
     static void CheckAddEnergy(); // adds owned energy products to the player's energy, and uses them up

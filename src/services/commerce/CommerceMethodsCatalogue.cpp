@@ -22,7 +22,7 @@ struct Catalogue {
     ProductsByName allProducts;
     ProductsByName boosterProducts;
     ProductPtrs levelUpProducts;
-    ProductPtr levelUpCoinsProduct;
+    ProductPtr levelUpProduct; // the one that `LevelUpProductStoreKey` names
     ProductPtrs dailyQuestProducts;
     ProductPtr dailyQuestTutorialProduct;
     ProductPtrs coinPack;
@@ -50,12 +50,13 @@ CommerceMethods::Products Copy(const ProductPtrs& products) { return {products.b
 void AddProduct(const ProductPtr& product, const CommerceConfig& config, Catalogue& catalogue)
 {
     const std::string& name = product->name;
+    // A product can be of several kinds: the groups below don't exclude one another.
     if (name.starts_with(config.BoosterPrefix)) catalogue.boosterProducts.emplace(name, product);
     if (std::ranges::find(config.LevelUpProductsStoreKey, name) != config.LevelUpProductsStoreKey.end())
         catalogue.levelUpProducts.push_back(product);
 
     if (name == config.LevelUpProductStoreKey)
-        catalogue.levelUpCoinsProduct = product;
+        catalogue.levelUpProduct = product;
     else if (name.starts_with(config.DailyQuestPrefix))
         catalogue.dailyQuestProducts.push_back(product);
     else if (name.starts_with(config.DailyTutorialQuestFinal))
@@ -80,7 +81,7 @@ void HandleAllCommerceProducts(const CommerceDetails& details)
     const CommerceConfig& config = CommerceMethods::CommerceConfig();
     Catalogue newCatalogue;
     // These two products stay if the new catalogue lacks them.
-    newCatalogue.levelUpCoinsProduct = s_state->catalogue.levelUpCoinsProduct;
+    newCatalogue.levelUpProduct = s_state->catalogue.levelUpProduct;
     newCatalogue.dailyQuestTutorialProduct = s_state->catalogue.dailyQuestTutorialProduct;
     for (const ProductPtr& product : details.products)
         AddProduct(product, config, newCatalogue);
@@ -91,6 +92,7 @@ void HandleAllCommerceProducts(const CommerceDetails& details)
 
 void CommerceStore::LoadCatalogue() { CommerceMethods::PullCachedCommerceDetails(); }
 
+// With the catalogue, the game can also apply what the player owns but hasn't used yet.
 void CommerceStore::RequestCatalogue()
 {
     Methods::QueueExecutor()->QueueRequest(RequestCommerceDetails(),
@@ -122,7 +124,7 @@ Event<>& CommerceMethods::OnCommerceDetailsRecieved() { return s_state->onReceiv
 void CommerceMethods::RegisterCommerceDetailsReadListener(const Object* owner, std::function<void()> listener)
 {
     OnCommerceDetailsRecieved().Add(owner, std::move(listener));
-    if (CommerceDetailsReceived()) OnCommerceDetailsRecieved()();
+    if (CommerceDetailsReceived()) OnCommerceDetailsRecieved()(); // calls the earlier listeners, too
 }
 
 CommerceMethods::Product CommerceMethods::GetProductWithName(std::string_view name)
@@ -164,7 +166,7 @@ CommerceMethods::Product CommerceMethods::GetBoosterPackRepickProduct(int pickIn
 CommerceMethods::Products CommerceMethods::GetAllCoinPackProducts() { return Copy(s_state->catalogue.coinPack); }
 CommerceMethods::Products CommerceMethods::GetAllGemPackProducts() { return Copy(s_state->catalogue.gemPack); }
 CommerceMethods::Products CommerceMethods::GetLevelUpProducts() { return Copy(s_state->catalogue.levelUpProducts); }
-CommerceMethods::Product CommerceMethods::GetLevelUpProduct() { return s_state->catalogue.levelUpCoinsProduct; }
+CommerceMethods::Product CommerceMethods::GetLevelUpProduct() { return s_state->catalogue.levelUpProduct; }
 CommerceMethods::Products CommerceMethods::GetAllDailyQuestProducts()
 {
     return Copy(s_state->catalogue.dailyQuestProducts);

@@ -18,6 +18,8 @@ using namespace OstrelConnector;
 
 namespace {
 
+constexpr int64_t ForEver = -1; // as the end or the days of a period without advertising
+
 std::vector<Item>* Inventory()
 {
     const auto player = UserMethods::Player();
@@ -98,6 +100,7 @@ bool CommerceMethods::AddToPurchaseHistory(const CommerceProduct& product)
     if (!product.name.starts_with(CommerceConfig().BoosterPrefix)) return false;
     std::vector<std::string>& latest = UserMethods::PlayerState().LastPurchasedBoosters;
     latest.insert(latest.begin(), product.name);
+    // So many of the last cards are left out when the backend draws new ones.
     const int32_t kept = std::max(0, GameConfigMethods::GetGameConfig().boosterGraylistSize);
     latest.resize(std::min<size_t>(latest.size(), kept));
     return true;
@@ -106,10 +109,11 @@ bool CommerceMethods::AddToPurchaseHistory(const CommerceProduct& product)
 void CommerceMethods::PurchaseAddFree(const CommerceProduct& product)
 {
     int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
-    if (end == -1) return;
+    if (end == ForEver) return;
     const int32_t days = CommerceHelper::DaysProductIsRemovingAds(product);
-    const int64_t newEnd = days == -1 ? -1 : CommonHelper::GetCurrentServerTicks() + days * Times::TicksPerDay;
-    if (newEnd != -1 && newEnd <= end) return; // never shortens the current period
+    const int64_t newEnd =
+        days == ForEver ? ForEver : CommonHelper::GetCurrentServerTicks() + days * Times::TicksPerDay;
+    if (newEnd != ForEver && newEnd <= end) return; // never shortens the current period
     end = newEnd;
     UserMethods::UpdatePlayerState();
 }
@@ -120,7 +124,7 @@ void CommerceMethods::CheckAdsFree()
         const Product product = GetProductWithName(item.name);
         if (!product || product->prices.empty()) continue;
         PurchaseAddFree(*product);
-        ConsumeProduct(*product, item.count, product->prices.front().currency, nullptr);
+        ConsumeProduct(*product, item.count, product->prices.front().currency, nullptr); // uses the items up
     }
 }
 
@@ -136,7 +140,8 @@ void CommerceMethods::PurchaseUnlimitedEnergy(const CommerceProduct& product)
     TWUserState& state = UserMethods::PlayerState();
     if (state.UnlimitedEnergyTimestamp < end) {
         state.UnlimitedEnergyTimestamp = end;
-        state.UnlimitedEnergyType = product.name == CommerceConfig().UnlimitedEnergySmall ? 1 : 2;
+        constexpr int32_t Small = 1, Big = 2;
+        state.UnlimitedEnergyType = product.name == CommerceConfig().UnlimitedEnergySmall ? Small : Big;
         UserMethods::UpdatePlayerState();
     }
     EnergyMethods::OnEnergyChanged()();
@@ -157,7 +162,7 @@ void CommerceMethods::CheckAddEnergy()
         if (!product || product->prices.empty()) continue;
         const int32_t usedBefore = (*used.counts)[item.name];
         used.Set(item.name, item.count);
-        constexpr bool withOverShoot = true;
+        constexpr bool withOverShoot = true; // energy beyond the end of the bar isn't lost
         if (item.count > usedBefore) EnergyMethods::RefillEnergyAmount(item.count - usedBefore, withOverShoot);
         ConsumeProduct(*product, item.count, product->prices.front().currency,
                        [used, name = item.name](const auto& reply, const auto&) {

@@ -20,7 +20,8 @@ struct State {
 };
 const WorldValue<State> s_state;
 
-// Replaces the player's inventory by the one in the reply. If there is none in it, adds the product locally.
+// Replaces the player's inventory by the one in the reply. If the reply has none, adds the product to the inventory,
+// provided that it `isItem`: a deposit of coins, for example, isn't one.
 void AdoptInventory(const Purchase2Response& reply, const CommerceProduct& product, bool isItem)
 {
     const auto user = std::dynamic_pointer_cast<SessionUser>(reply.user);
@@ -95,12 +96,13 @@ void CommerceStore::ListenToStoredPurchases()
         [](const RequestPurchase2& request, const std::shared_ptr<Purchase2Response>& reply,
            const std::shared_ptr<Error>& refusal) {
             if (!reply) return Purchases::OnStoredRefusal(request.memo, request.currency, refusal);
-            // The login may have brought the bought item already, but the wallets from before the purchase.
+            // The inventory that came with the login may have the bought item already. The wallets may still be those
+            // from before the purchase.
             const CommerceProduct& product = request.product;
             CommerceMethods::UpdateWalletsFromServer(reply->wallets);
             const bool isItem = product.type == CommerceMethods::ONETIME || product.type == CommerceMethods::CONSUMABLE;
             AdoptInventory(*reply, product, isItem && !CommerceHelper::IsUserOwningProduct(product.name));
-            CommerceMethods::AddToNewlyUnlocked(product, std::max(request.numberOfProducts, 1));
+            CommerceMethods::AddToNewlyUnlocked(product, std::max(request.numberOfProducts, 1)); // 0 stands for 1
             ApplyProduct(product);
             s_state->onProductPurchased(product);
         });
@@ -154,7 +156,7 @@ void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, st
                                               int32_t numberOfProducts, Receiver<Purchase2Response> receiver,
                                               bool ignoreWalletSync, Memo memo)
 {
-    if (numberOfProducts <= 0) return; // the backend would sell one for a 0
+    if (numberOfProducts <= 0) return; // the backend takes 0 for 1
     RequestPurchase2 request;
     request.memo = std::move(memo);
     request.product = product;
@@ -214,7 +216,7 @@ void CommerceMethods::ConsumeProduct(const CommerceProduct& product, int32_t amo
             if (reply)
                 SyncWalletAndInventory(*reply);
             else
-                LocalPredictionSellItem(product, -amountToConsume);
+                LocalPredictionSellItem(product, -amountToConsume); // returns the copies
             if (receiver) receiver(reply, error);
             OnRequestConsumeProduct()();
         });
@@ -227,6 +229,7 @@ void CommerceMethods::ConsumeProductBatch(std::vector<RequestConsumeProduct> pro
 {
     RequestConsumeProductBatch request;
     request.commerceRequests = products;
+    // Shows the expected result if `sign` is 1, and undoes that if it is -1.
     const auto predict = [products = std::move(products)](int32_t sign) {
         for (const RequestConsumeProduct& sale : products)
             if (const Product product = GetProductWithName(sale.productName)) {
@@ -245,6 +248,7 @@ void CommerceMethods::ConsumeProductBatch(std::vector<RequestConsumeProduct> pro
     predict(1);
 }
 
+// Opens the owned bundles that the game gives as rewards.
 void CommerceMethods::AutoOpenBundles()
 {
     const auto player = UserMethods::Player();

@@ -14,7 +14,7 @@ namespace {
 constexpr bool CountToAmount = true; // the second argument of `WalletEvent`
 constexpr bool ShowAtOnce = false;
 
-// The player's wallet for one currency.
+// The player's wallet for one currency. `wallet` is null until the backend has sent it for the first time.
 struct OwnWallet {
     const char* currency;
     const char* storageKey;
@@ -28,6 +28,7 @@ struct OwnWallet {
         Methods::Persistence()->Put(storageKey, wallet);
         refreshed(*wallet, animate);
     }
+    // Shows a change that the backend hasn't confirmed yet.
     void Predict(int64_t change)
     {
         if (!wallet) return; // the backend's first wallet will include the change
@@ -102,6 +103,7 @@ void CommerceMethods::RegisterCoinWalletListener(const Object* owner,
                                                  std::function<void(const CommerceWallet&, bool)> listener)
 {
     CoinWalletRefreshedEvent().Add(owner, std::move(listener));
+    // Calls the earlier listeners, too.
     if (const Wallet wallet = GetCoinWallet()) CoinWalletRefreshedEvent()(*wallet, CountToAmount);
 }
 

@@ -44,6 +44,7 @@ int32_t EnergyConfigMethods::GetPowerLevelForBooster(std::string_view boosterNam
     return found == s_power->end() ? 1 : found->second;
 }
 
+// This and the functions below return a default if the settings have no entry for the player's level.
 int32_t EnergyConfigMethods::GetMaxEnergy()
 {
     const BoosterBarLevel* bar = FindBarLevel();

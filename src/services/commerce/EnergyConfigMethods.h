@@ -14,8 +14,9 @@ struct BoosterPowerLevel {
     FIELDS(BoosterPowerLevel, name, power)
 };
 
+// The energy bar from one level of the player on.
 struct BoosterBarLevel {
-    int32_t unlockedAt = 0; // the player's level from which on this entry applies
+    int32_t unlockedAt = 0; // the player's level
     int32_t maxEnergyAmount = 0;
     double minutesPerEnergyGain = 0;
     int32_t energyUnitsPerEnergyGain = 0;
@@ -28,8 +29,8 @@ struct BoosterBarLevel {
 struct EnergyConfig {
     std::optional<std::vector<BoosterPowerLevel>> powerLevel;
     std::vector<BoosterBarLevel> energyBarLevels; // ascending
-    double minutesPerEnergyUnit = 0;
-    bool canOvershootEnergy = false; // rewards may fill the bar beyond its end
+    double minutesPerEnergyUnit = 0;              // not used by this version of the game
+    bool canOvershootEnergy = false;              // rewards may fill the bar beyond its end
     FIELDS(EnergyConfig, powerLevel, energyBarLevels, minutesPerEnergyUnit, canOvershootEnergy)
 };
 
@@ -38,11 +39,12 @@ class EnergyConfigMethods {
 public:
     static void Init();
     static const EnergyConfig& GetEnergyConfig();
-    static EnergyConfig GetConfig();
+    static EnergyConfig GetConfig(); // parses the document anew
 
     static bool CanOvershoot();
     static int32_t GetPowerLevelForBooster(std::string_view boosterName); // 1 if the booster isn't listed
     static int32_t GetMaxEnergy();
+    // Energy comes back in steps: how long a step takes, and how much energy it brings.
     static double MinutesPerEnergyGain();
     static int32_t EnergyPerEnergyGain();
     static int32_t PriceForRefillAll();

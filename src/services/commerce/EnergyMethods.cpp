@@ -31,8 +31,8 @@ int64_t TicksUntilNextEnergy()
            (CommonHelper::GetCurrentServerTicks() - UserMethods::PlayerState().lastEnergyGivenTimestamp);
 }
 
-// The player's energy. Fills a new player's bar first.
-int32_t& CurrentEnergy()
+// Returns the player's energy. Fills the bar first if the player is new.
+int32_t& GetOrInitEnergy()
 {
     if (UserMethods::PlayerState().currentEnergy < 0) EnergyMethods::TryRegenerateEnergy();
     return UserMethods::PlayerState().currentEnergy;
@@ -59,10 +59,12 @@ bool EnergyMethods::CanRefill()
     return !IsEnergyFull() && !UserMethods::PlayerState().HasUserUnlimitedEnergy();
 }
 
+// The notification tells that energy is full.
 bool EnergyMethods::ShouldScheduleNotification() { return !IsEnergyFull(); }
 
 int64_t EnergyMethods::TimeUntilNextEnergy() { return TicksUntilNextEnergy() / Times::TicksPerMillisecond; }
 
+// Returns a duration in ticks, despite the function's name.
 int64_t EnergyMethods::TimeUntilEnergyFullTimestamp()
 {
     const int64_t missing = EnergyConfigMethods::GetMaxEnergy() - UserMethods::PlayerState().currentEnergy;
@@ -83,7 +85,8 @@ void EnergyMethods::TryRegenerateEnergy()
         return Save();
     }
     if (elapsed <= period) return;
-    // A new player's last gain was in the year 1: limit the gains to what can fill the bar.
+    // A new player's energy is -1, and their last gain was in the year 1. Counts no more gains than can fill the bar,
+    // or the energy would become too large a number.
     const int64_t gains = std::min(elapsed / period, most - std::min<int64_t>(before, 0));
     const int64_t energy = before + gains * EnergyConfigMethods::EnergyPerEnergyGain();
     state.lastEnergyGivenTimestamp = now - elapsed % period;
@@ -101,14 +104,14 @@ int32_t EnergyMethods::EnergyDrawnForSelection()
 
 int32_t EnergyMethods::AdditionalEnergyNeededForSelection()
 {
-    return std::max(0, EnergyDrawnForSelection() - CurrentEnergy());
+    return std::max(0, EnergyDrawnForSelection() - GetOrInitEnergy());
 }
 
 void EnergyMethods::TryConsumeEnergyForSelection()
 {
     TWUserState& state = UserMethods::PlayerState();
     if (BoosterHelper::GetAmountOfBoostersUserOwns() < CardsUntilEnergyIsUsed || state.HasUserUnlimitedEnergy()) return;
-    const int32_t energy = CurrentEnergy();
+    const int32_t energy = GetOrInitEnergy();
     if (IsEnergyFull())
         state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks(); // energy begins to come back now
     state.currentEnergy = std::max(0, energy - EnergyDrawnForSelection());
@@ -118,8 +121,8 @@ void EnergyMethods::TryConsumeEnergyForSelection()
 void EnergyMethods::RefillEnergyAmount(int32_t amount, bool withOverShoot)
 {
     if (amount < 0) return;
-    int32_t& energy = CurrentEnergy();
-    // Energy beyond the end of the bar isn't lost.
+    int32_t& energy = GetOrInitEnergy();
+    // What is beyond the end of the bar already stays.
     const int32_t most = withOverShoot && EnergyConfigMethods::CanOvershoot()
                              ? std::numeric_limits<int32_t>::max()
                              : std::max(energy, EnergyConfigMethods::GetMaxEnergy());

@@ -8,7 +8,7 @@
 
 // The document "ProductConfigs" of the server's settings.
 struct ProductConfig {
-    OptionalText dailyQuestRewardProduct;
+    OptionalText dailyQuestRewardProduct; // not used by this version of the game
     OptionalText longDailyQuestRewardProduct;
     OptionalText shortDailyQuestRewardProduct;
     std::vector<BoosterSelectionRules> boosterSelectionRules;
@@ -20,8 +20,9 @@ class ProductConfigMethods {
 public:
     static void Init();
     static const ProductConfig& GetProductConfig();
-    static ProductConfig GetConfig();
+    static ProductConfig GetConfig(); // parses the document anew
 
+    // The products that are given for the short and the long daily challenge.
     static OptionalText GetDailyQuestRewardProductName();
     static OptionalText GetLongDailyQuestRewardProductName();
     // Returns nothing if the pack isn't listed.

@@ -49,6 +49,7 @@ struct Order {
         s_pending->erase(s_pending->find(product.name));
         if (!error) return Purchases::Answer::Bought;
         ShowChange(-1);
+        // Some refusals don't name their reason.
         const bool canAfford = Purchases::CanAfford(price, count);
         CommerceMethods::UpdateAvailableCoins(); // what the wallets show may be wrong
         CommerceMethods::UpdateAvailableGems();
@@ -68,6 +69,7 @@ private:
     }
 };
 
+// `buy` is one of the two functions of `CommerceMethods` that buy a bundle and open it.
 void BuyAndOpen(const Order& order, decltype(CommerceMethods::PurchaseAndConsumeBundleProduct)& buy,
                 Purchases::BundleReceiver receiver)
 {
@@ -160,7 +162,8 @@ void Purchases::Claim(const CommerceProduct& reward, BundleReceiver receiver, Os
 {
     if (!receiver) receiver = [](Answer, const auto&) {};
     if (reward.prices.empty()) {
-        Advance::Revoke(memo.text, {Answer::Refused, 0});
+        constexpr int32_t NoCurrency = 0;
+        Advance::Revoke(memo.text, {Answer::Refused, NoCurrency});
         return receiver(Answer::Refused, {});
     }
     const Order order{.product = reward, .price = reward.prices.front(), .isReward = true, .memo = std::move(memo)};
@@ -183,7 +186,7 @@ void Purchases::BuyEnergy(const CommerceProduct& product, const CommercePrice& p
 {
     EnergyMethods::TryRegenerateEnergy();
     const int32_t before = UserMethods::PlayerState().currentEnergy;
-    constexpr bool withOverShoot = false;
+    constexpr bool withOverShoot = false; // fills the bar only to its end
     EnergyMethods::RefillEnergyAmount(energy, withOverShoot);
     const int32_t added = UserMethods::PlayerState().currentEnergy - before;
     Buy(product, price, count, std::move(receiver), s_energyAdvance.MakeMemo(std::to_string(added)));
@@ -207,13 +210,13 @@ void Purchases::BuyRefillAll(Receiver receiver)
     if (!refill.basePrice) return receiver(Answer::Refused);
     struct Answers {
         int awaited = 1;
-        Answer worst = Answer::Bought;
+        Answer result = Answer::Bought; // of both purchases: if one fails, its answer
     };
     const int32_t parts = refill.Parts();
     const auto answers = std::make_shared<Answers>(Answers{.awaited = parts > 0 ? 2 : 1});
     const Receiver join = [answers, receiver = std::move(receiver)](Answer answer) {
-        if (answer != Answer::Bought) answers->worst = answer;
-        if (--answers->awaited == 0 && receiver) receiver(answers->worst);
+        if (answer != Answer::Bought) answers->result = answer;
+        if (--answers->awaited == 0 && receiver) receiver(answers->result);
     };
     EnergyMethods::TryRegenerateEnergy();
     const int64_t energy = std::max(0, EnergyConfigMethods::GetMaxEnergy() - UserMethods::PlayerState().currentEnergy);

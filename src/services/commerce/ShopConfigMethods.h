@@ -26,7 +26,7 @@ class ShopConfigMethods {
 public:
     static void Init();
     static const ShopConfig& GetShopConfig();
-    static ShopConfig GetConfig();
+    static ShopConfig GetConfig(); // parses the document anew
     // Returns two common cards and a rare one if today isn't listed.
     static DailyCardConfig GetTodaysCardConfig();
 };
