@@ -10,7 +10,7 @@
 
 namespace {
 
-using ThreadsByMember = std::map<int64_t, ChatHelper::ChatThreadStripped>;
+using ThreadsByMember = std::map<int64_t, ChatHelper::ChatThreadStripped>; // the key is the friend's user id
 const WorldValue<std::optional<ThreadsByMember>> m_mapedStrippedChatThreads;
 
 int64_t PlayerId()
@@ -77,8 +77,8 @@ int32_t ChatHelper::GetUnreadMessages(const CacheableChatThread* thread)
     if (!thread) return 0;
     const int64_t player = PlayerId();
     const auto& messages = thread->MessagesList;
-    const auto read = std::find_if(messages.rbegin(), messages.rend(), [&](const auto& message) {
+    const auto lastRead = std::find_if(messages.rbegin(), messages.rend(), [&](const auto& message) {
         return message.SenderUserId == player || message.SeenByRequestingUser;
     });
-    return static_cast<int32_t>(read - messages.rbegin());
+    return static_cast<int32_t>(lastRead - messages.rbegin());
 }

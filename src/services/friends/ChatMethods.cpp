@@ -16,7 +16,7 @@ namespace {
 struct Events {
     Event<> onChatOverviewListUpdated;
     Event<const ChatMethods::Thread&> onSingleChatThreadUpdated;
-    Event<int64_t> onUpdateTimestampChatView;
+    Event<int64_t> onUpdateTimestampChatView; // the player has read the thread with this id
 };
 const WorldValue<Events> s_events;
 
@@ -27,7 +27,7 @@ struct UnconfirmedMessage {
 };
 const WorldValue<std::vector<std::shared_ptr<const UnconfirmedMessage>>> s_unconfirmedMessages;
 
-// Passes a new copy of the thread to all who show it.
+// Passes the latest version of a thread to the receiver, and to all views that show the thread.
 void PublishThread(const ChatMethods::Thread& thread, const ChatMethods::ThreadReceiver& receiver)
 {
     ChatHelper::UpdateChatThreadInMap(*thread);
@@ -52,7 +52,10 @@ template <class TRequest>
 void SendMessage(TRequest request, int64_t friendUserId, int64_t sender, ChatMethods::ThreadReceiver receiver)
 {
     const auto unconfirmed = std::make_shared<const UnconfirmedMessage>(
-        friendUserId, ChatThreadMessage{request.Message, sender, CommonHelper::GetCurrentServerTime(), true});
+        friendUserId, ChatThreadMessage{.Message = request.Message,
+                                        .SenderUserId = sender,
+                                        .Timestamp = CommonHelper::GetCurrentServerTime(),
+                                        .SeenByRequestingUser = true});
     s_unconfirmedMessages->push_back(unconfirmed);
     const auto answered = [unconfirmed, receiver = std::move(receiver)](const ChatMethods::Thread& reply,
                                                                         const auto& error) {
@@ -68,7 +71,7 @@ void SendMessage(TRequest request, int64_t friendUserId, int64_t sender, ChatMet
     Methods::QueueExecutor()->QueueRequest(std::move(request), answered);
 }
 
-// Sends the message to the chat with the friend, or begins that chat with it.
+// Sends the message to the friend. If there is no chat with them yet, the message begins it.
 void SendToFriend(int64_t friendUserId, const std::string& message, int64_t sender)
 {
     constexpr bool tryFindExisting = true;
@@ -130,7 +133,8 @@ std::unique_ptr<ChatMethods::OverviewObserver>
 ChatMethods::CreateObservableHandlerForChatOverviewList(OverviewReceiver receiver,
                                                         std::optional<float> intervalInSeconds)
 {
-    constexpr size_t ThreadPathLength = 3; // "chats", "chatThread", id
+    // What has changed is a single thread if the path has three parts: "chats", "chatThread" and the thread's id.
+    constexpr size_t ThreadPathLength = 3;
 
     return std::make_unique<OverviewObserver>(
         *Methods::QueueExecutor(), *Methods::Cache(), *Methods::ClientPushHandler(), ChatThreadObservablePath(),
@@ -180,7 +184,7 @@ ChatMethods::Thread ChatMethods::RequestStartNewChatThread(const std::string& me
                                                            ThreadReceiver receiver)
 {
     const int64_t player = UserMethods::Player()->userId, friendUserId = recipients.front();
-    if (isSystem) recipients.push_back(player);
+    if (isSystem) recipients.push_back(player); // the game has written the message, and the player gets it, too
     ChatRequests::RequestStartNewChatThread request;
     request.Message = message;
     request.RecipientList = std::move(recipients);
@@ -226,12 +230,17 @@ void ChatMethods::RequestSendFriendGameStats(int64_t opponentId, const FriendGam
     SendToFriend(opponentId, stats.ToMessage(), ChatThreadMessage::System);
 }
 
+// Begins the chat. Despite the function's name, there is no result to send.
 void ChatMethods::RequestSendFriendGameStats(int64_t friendUserId)
 {
     if (!ChatHelper::GetStrippedChatThreadWithMember(friendUserId))
         SendToFriend(friendUserId, "chat_started", ChatThreadMessage::System);
 }
 
+// After "score_board" comes one of these:
+// - the winner's id, the winner's score, the loser's score
+// - "draw" and both scores
+// - "left" or "resigned", and the id of the player who did that
 std::string FriendGameStats::ToMessage() const
 {
     using enum PlayerEndGameStatusProto;

@@ -19,7 +19,8 @@ struct FriendGameStats {
     int32_t player1Score = 0;
     int32_t player2Score = 0;
 
-    // "score_board,4711,186,171"
+    // Returns the message that the chat shows as a score board. "score_board,4711,186,171": the player 4711 has won by
+    // 186 points to 171.
     std::string ToMessage() const;
 };
 
@@ -58,7 +59,8 @@ public:
     static std::unique_ptr<ThreadObserver>
     CreateObservableHandlerForChatThread(int64_t threadId, ThreadReceiver receiver, float intervalInSeconds);
 
-    // Each returns the thread to show until the backend answers. The receiver is called with the answer or an error.
+    // Each sends a message, and returns the thread to show until the backend answers. The receiver is called with the
+    // answer or an error. With `isSystem`, or the sender `ChatThreadMessage::System`, the game is the message's author.
     static Thread RequestStartNewChatThread(const std::string& message, bool isSystem, std::vector<int64_t> recipients,
                                             bool tryFindExisting, ThreadReceiver receiver = nullptr);
     static Thread RequestSendMessageToThread(int64_t threadId, const std::string& message, int64_t senderId,

@@ -15,7 +15,7 @@ using Users = CacheableTWFriendshipList::Users;
 std::string PlayingText(std::string_view key, int32_t turn)
 {
     constexpr int32_t TurnsInRound = 2;
-    constexpr std::string_view Rounds = "5";
+    constexpr std::string_view Rounds = "5"; // in a match
     return Text(key, std::to_string(turn / TurnsInRound + 1), Rounds);
 }
 
@@ -77,6 +77,7 @@ std::string FriendsHelper::GetOfflineGameText(int64_t milliseconds)
         return Text(count == 1 ? one : many, std::to_string(count));
     };
     const int64_t days = milliseconds / Times::MillisecondsPerDay;
+    // "More than 7 days": the same text for any number of days.
     if (days > MostDays) return text("ui.friend_online_many_days", "ui.friend_online_many_days", MostDays);
     if (days >= 1) return text("ui.friend_online_day", "ui.friend_online_days", days);
     if (const int64_t hours = milliseconds / Times::MillisecondsPerHour; hours >= 1)

@@ -10,7 +10,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr const char* BotInvitationsKey = "botFriendInvitations";
+constexpr const char* BotInvitationsKey = "botFriendInvitations"; // bots whom the player has invited, on this device
 
 struct Events {
     Event<> onFriendsListUpdate;
@@ -29,7 +29,8 @@ void CacheChanged(const FriendsMethods::FriendList& list)
     Methods::Cache()->DoCache(list);
 }
 
-// A change that the backend hasn't answered yet. Lists that come meanwhile may lack it.
+// A change by the player that the backend hasn't answered yet. It is applied to every list that comes meanwhile, as the
+// list may lack it.
 using Change = std::function<void(CacheableTWFriendshipList& list)>;
 const WorldValue<std::vector<std::shared_ptr<const Change>>> s_unconfirmedChanges;
 
@@ -65,6 +66,7 @@ Event<>& FriendsMethods::OnFriendsListUpdate() { return s_events->onFriendsListU
 Event<>& FriendsMethods::OnAcceptFriendInvite() { return s_events->onAcceptFriendInvite; }
 Event<>& FriendsMethods::OnDeclineFriendInvite() { return s_events->onDeclineFriendInvite; }
 
+// All bots have the same user id.
 bool FriendsMethods::IsSame(const TarnwickUser& a, const TarnwickUser& b)
 {
     return a.userId == b.userId && (a.userId != AIBehaviour::UserId || a.username == b.username);
@@ -80,6 +82,7 @@ void FriendsMethods::Remove(Users& users, const TarnwickUser& user)
     std::erase_if(users, [&](const auto& other) { return IsSame(*other, user); });
 }
 
+// Adds the bots whom the player has invited: the backend's list doesn't have them.
 FriendsMethods::FriendList FriendsMethods::GetCachedFriendList()
 {
     if (!Methods::Cache()) return nullptr;
@@ -112,7 +115,7 @@ FriendsMethods::FriendList FriendsMethods::RequestListFriends(FriendListReceiver
     request.CopyCacheKeys(cached.get());
     Methods::QueueExecutor()->QueueRequest(
         std::move(request), [receiver = std::move(receiver)](const FriendList& reply, const auto& error) {
-            if (reply && reply->IsCacheOk()) return;
+            if (reply && reply->IsCacheOk()) return; // the cached list is still right
             if (reply) ApplyUnconfirmedChanges(Methods::Cache()->DoCache(reply));
             if (receiver) receiver(reply ? GetCachedFriendList() : nullptr, error);
             if (reply) OnFriendsListUpdate()();

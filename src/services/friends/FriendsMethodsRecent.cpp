@@ -11,10 +11,11 @@ namespace {
 
 using Users = std::vector<std::shared_ptr<TarnwickUser>>;
 
-constexpr const char* RecentOpponentKey = "recentOpponent";
+constexpr const char* RecentOpponentKey = "recentOpponent"; // of the cached list
 constexpr std::string_view BotPrefix = "Bot_";
 constexpr size_t MostRecentOpponents = 5;
 
+// Shortens the list before it adds the id: the player's document may thus hold one opponent more than the cached list.
 void AddFirst(std::vector<std::string>& ids, const std::string& id)
 {
     std::erase(ids, id);
@@ -29,6 +30,7 @@ std::shared_ptr<TarnwickUser> MakeBot(const BotProfile& profile)
     return behaviour.GetAITarnwickUser();
 }
 
+// Leaves out bots that this version of the game doesn't have.
 Users GetListOfBots(const std::vector<std::string>& ids)
 {
     Users bots;
@@ -40,6 +42,7 @@ Users GetListOfBots(const std::vector<std::string>& ids)
     return bots;
 }
 
+// Returns the users in the order of the ids.
 Users SortList(const Users& users, const std::vector<std::string>& ids)
 {
     Users sorted;

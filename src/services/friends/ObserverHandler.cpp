@@ -19,7 +19,7 @@ using OstrelRTP::Challenge;
 
 namespace {
 
-// Seconds between requests for chats and friends. None if push messages announce what is new.
+// The seconds between two requests for chats and friends. Nothing if the backend announces changes by push messages.
 std::optional<float> IntervalWithoutPushMessages()
 {
     constexpr float Interval = 15;
@@ -74,7 +74,7 @@ void ObserverHandler::InitObservableHandlers()
     m_challengeObservableHandler->Pause();
     m_chatViewOverviewList =
         ChatMethods::CreateObservableHandlerForChatOverviewList(nullptr, IntervalWithoutPushMessages());
-    m_chatViewOverviewList->Notify();
+    m_chatViewOverviewList->Notify(); // asks the backend now, and not only after the interval
     m_friendsViewOverviewList = FriendsMethods::ObservableHandlerListFriends(nullptr, IntervalWithoutPushMessages());
     m_friendsViewOverviewList->Notify();
 }
@@ -173,6 +173,7 @@ void ObserverHandler::OnlineStatusRecieved(const std::shared_ptr<OnlineStatusRes
 {
     if (!answer) return;
     m_onlineStatus = answer->onlineStatuses;
+    // An empty answer leaves `m_friendIsOnline` as it is.
     if (!m_onlineStatus->empty()) m_friendIsOnline = std::ranges::any_of(*m_onlineStatus, &OnlineStatus::online);
     if (m_friendIsOnline && !m_checkingForChallenges) StartCheckingForChallenges();
     OnOnlineStatusChanged(OnlineStatuses(*m_onlineStatus));
@@ -207,9 +208,9 @@ void ObserverHandler::RecievedChallengeUpdate(const std::shared_ptr<OstrelRTP::R
     if (!answer || !IsActiveAndEnabled() || m_challengesAskedAt <= m_challengeAnsweredAt) return;
     const auto& challenges = answer->challenges;
     if (m_activeChallenge) {
-        const bool stands =
+        const bool isStillListed =
             std::ranges::any_of(challenges, [&](const Challenge& other) { return IsSame(other, *m_activeChallenge); });
-        if (stands) return;
+        if (isStillListed) return;
         m_activeChallenge.reset();
         OnChallengeWithdrawn();
     } else if (!challenges.empty()) {

@@ -29,6 +29,7 @@ public:
     // The latest answer; none before the first one.
     const std::optional<OnlineStatuses>& GetOnlineStatus() const { return m_onlineStatus; }
 
+    // The challenge that was reported and still waits for the player's answer.
     const std::optional<OstrelRTP::Challenge>& GetActiveChallenge() const { return m_activeChallenge; }
     // Call it when the player has answered the challenge, so that the next one can be reported.
     void RemoveActiveChallenge();
@@ -59,9 +60,9 @@ private:
     bool m_friendIsOnline = false;
     bool m_checkingForChallenges = false;
     std::optional<OstrelRTP::Challenge> m_activeChallenge;
-    double m_challengesAskedAt = 0;
-    double m_challengeAnsweredAt = 0;
-    std::optional<int64_t> m_putInBackgorund; // the device's time then
+    double m_challengesAskedAt = 0;           // when the backend was last asked for challenges, on the game's clock
+    double m_challengeAnsweredAt = 0;         // when the player last accepted or declined one
+    std::optional<int64_t> m_putInBackgorund; // when the game last lost the focus, by the device's clock
 
     std::unique_ptr<StatusObserver> m_onlineStatusObservableHandler;
     std::unique_ptr<ChallengeObserver> m_challengeObservableHandler;

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr const char* m_TWGameKey = "tarnwick";
+constexpr const char* m_TWGameKey = "tarnwick"; // the backend's name for this game
 
 } // namespace
 

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string>
 
-// Withdraws the player's challenges to friends. All else about them happens in `RtpHost`.
+// Withdraws a challenge that the player has sent to a friend. `RtpHost` sends, accepts and declines challenges.
 class RtpFriendsMethods {
 public:
     static void

@@ -23,8 +23,9 @@ REGISTER_COMPONENT(NotificationScheduler)
 namespace {
 
 constexpr std::string_view EnabledKey = "notificationEnabled";
-constexpr std::string_view TokenKey = "DeviceToken"; // earlier versions stored another service's token here
-constexpr std::string_view PushTokenKey = "PushToken";
+constexpr std::string_view TokenKey = "DeviceToken";   // of another service; only earlier versions stored it
+constexpr std::string_view PushTokenKey = "PushToken"; // the token that the backend has
+// Times of day between which no notification is shown.
 constexpr int64_t QuietFrom = 23 * Times::MillisecondsPerHour;
 constexpr int64_t QuietUntil = 7 * Times::MillisecondsPerHour;
 
@@ -54,7 +55,7 @@ void NotificationScheduler::RegisterForNotifications() { SetHasEnabledNotificati
 void NotificationScheduler::OnWake()
 {
     Singleton::OnWake();
-    Debug::Log("App started, remove scheduled notifications");
+    Debug::Log("App started, remove scheduled notifications"); // which happens at the login
 }
 
 void NotificationScheduler::OnStart()
@@ -106,6 +107,7 @@ void NotificationScheduler::ScheduleNotifications()
     TournamentMethods::SheduleTournamentNotifications();
     EnergyMethods::TryRegenerateEnergy();
     if (!EnergyMethods::ShouldScheduleNotification()) return;
+    // Despite its name, the function returns a duration, in ticks.
     const int64_t untilFull = EnergyMethods::TimeUntilEnergyFullTimestamp() / Times::TicksPerMillisecond;
     ScheduleLocalNotification(Time::UtcNow() + untilFull, "Tarnwick", Text("notification.energy_full"), Vibrate,
                               NoSound);
@@ -132,6 +134,7 @@ void NotificationScheduler::ScheduleLocalNotification(int64_t fireTime, const st
 int64_t NotificationScheduler::GetDontDisturbModifiedTime(int64_t localTime)
 {
     const int64_t timeOfDay = TimeUtils::TimeOfDay(localTime);
+    // `QuietUntil` itself isn't quiet any more, though it belongs to the period for `IsTimeBetweenTwoTimes`.
     if (timeOfDay == QuietUntil || !TimeUtils::IsTimeBetweenTwoTimes(timeOfDay, QuietFrom, QuietUntil))
         return localTime;
     const int64_t morning = localTime - timeOfDay + QuietUntil;
@@ -152,7 +155,7 @@ void NotificationScheduler::OnTokenUpdated(const std::string& token)
 {
     const auto player = UserMethods::Player();
     if (!UserMethods::LoggedIn() || !player) return;
-    StorePreference(TokenKey, "");
+    StorePreference(TokenKey, ""); // it may be left from an earlier version
     if (token.empty() || token == m_tokenBeingSent || token == Preferences::Current().Get(PushTokenKey, "")) return;
     m_tokenBeingSent = token;
     OstrelConnector::RequestRegisterPushId request;

@@ -16,10 +16,11 @@ public:
     Event<> notificationEvent;
 
     static bool GetHasEnabledNotifications();
-    static void SetHasEnabledNotifications();
-    static void RegisterForNotifications();
+    static void SetHasEnabledNotifications(); // to true, for good
+    static void RegisterForNotifications();   // only enables notifications
 
     static void CancelAllLocalNotifications();
+    // For the last two parameters of `ScheduleLocalNotification`.
     static constexpr bool Vibrate = true;
     static constexpr bool NoSound = false;
     // `fireTime` is in Unix milliseconds. Within the quiet hours, the notification waits for their end.
@@ -43,6 +44,6 @@ private:
     void ScheduleNotifications();
 
     Ref<PushMessaging> m_pushMessaging;
-    std::string m_tokenBeingSent;
+    std::string m_tokenBeingSent; // empty unless the backend has yet to answer
     PUBLISH(NotificationScheduler, Singleton<NotificationScheduler>, m_pushMessaging)
 };

@@ -14,6 +14,7 @@ public:
     std::function<void()> OnInitializationComplete;
     Event<const std::string&> OnTokenUpdated; // the device's push token; raised again at each set-up
 
+    // Sets the service up. If the device's service doesn't work, tries to repair it first.
     void Initialize();
 
 protected:
@@ -26,7 +27,7 @@ private:
     void OnTokenReceived(const std::string& token);
     void OnMessageReceived(const PushMessage& message);
 
-    bool _autoInitialize = false; // without waiting for a login
+    bool _autoInitialize = false; // calls `Initialize` at the start, without waiting for a login
     bool _isInitialized = false;
     std::unique_ptr<OstrelConnector::PushServiceReceiver> _pushReceiver;
     std::string pushToken;

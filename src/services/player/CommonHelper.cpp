@@ -14,6 +14,7 @@
 bool CommonHelper::IsTutorial()
 {
     const auto player = UserMethods::Player();
+    // Players with experience have played before, even if their document was lost.
     if (player && player->GetExperience() > 1) return false;
     return !UserMethods::PlayerState().TutorialPlayed;
 }
@@ -43,6 +44,7 @@ int64_t CommonHelper::TimestampInMilliSecondsLocalTime(int64_t milliseconds)
 
 std::string CommonHelper::GetCurrencyString(std::string_view currencyId)
 {
+    // By the ids of `CommerceCurrencyTypes`.
     constexpr std::pair<std::string_view, std::string_view> Titles[] = {
         {"1", "tooltip.coins_title"}, {"10", "tooltip.gems_title"}, {"11", "tooltip.blue_gems_title"}};
     for (const auto& [id, key] : Titles)

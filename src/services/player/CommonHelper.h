@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+// What many rooms ask for: how far a new player has come, the server's time, and names of currencies.
 class CommonHelper {
 public:
     // Whether the player hasn't finished the tutorial yet.

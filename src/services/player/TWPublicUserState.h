@@ -18,8 +18,8 @@ struct TWPublicUserState {
 
 // What the player's client tells everybody.
 struct TWPublicReadWriteUserState {
-    int32_t Version = 0;
-    int64_t Owner = -1;
+    int32_t Version = 0; // one more with every save
+    int64_t Owner = -1;  // a user id; -1 if the document belongs to nobody yet
     int32_t trophies = 0;
     FIELDS(TWPublicReadWriteUserState, Version, Owner, trophies)
 

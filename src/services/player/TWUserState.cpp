@@ -44,8 +44,9 @@ std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBooste
     for (const auto& booster : boosters)
         names.push_back(booster->boosterInternalName);
     if (SelectedBoosters == names) return boosters;
+    // The selection was incomplete, or had unknown boosters.
     if (this == &UserMethods::PlayerState())
-        UserMethods::SetBoosters(names);
+        UserMethods::SetBoosters(names); // also saves the document
     else
         SelectedBoosters = names; // a bot's document, which isn't saved
     return boosters;
@@ -93,6 +94,7 @@ int32_t TWUserState::GetPlayerStateVersion()
     const auto& versions = GameConfigMethods::GetGameConfig().versionsUpdatingPlayerState;
     if (!queue || !versions) return result;
     const std::string ownVersion = queue->Version.value_or("");
+    // If several entries fit, the last one counts.
     for (const VersionWithUpdatedPlayerState& version : *versions)
         if (InboxConfigMethods::CompareVersions(version.versionNumber, ownVersion) <= 0 &&
             version.userStateVersion > UserStateVersion)

@@ -28,25 +28,25 @@ struct TournamentHighestWins {
 struct TWUserState {
     using List = std::vector<std::string>;
 
-    int32_t HighestUserStateVersionPlayedWith = 0;
-    int32_t Version = 0; // one more with every save
-    int64_t Owner = -1;  // a user id; -1 if the document belongs to nobody yet
+    int32_t HighestUserStateVersionPlayedWith = 0; // the layout of this document, see `GetPlayerStateVersion`
+    int32_t Version = 0;                           // one more with every save
+    int64_t Owner = -1;                            // a user id; -1 if the document belongs to nobody yet
     int32_t TileBackId = 0;
-    std::optional<List> SelectedBoosters;
+    std::optional<List> SelectedBoosters; // the hand for the next match, by internal names
     std::optional<List> ActiveChallenges; // see `DailyChallengeProgress::ParseToString`
     // Earlier versions of the game had a single challenge, and stored it in these three.
     OptionalText ActiveChallenge;
     int64_t DailyChallengeTimestampEnd = 0;
     int32_t CompletedAmountOnChallenge = 0;
 
-    List NewlyUnlockedBoosters;
-    List RecentOpponents;
+    List NewlyUnlockedBoosters; // cards that are still marked as new
+    List RecentOpponents;       // the last one first; see `FriendsMethods::GetRecentOpponentId`
     std::optional<List> DailyCardsInShop;
-    int64_t DailyCardsTimestampEnd = 0;
+    int64_t DailyCardsTimestampEnd = 0; // when the shop offers other cards
     bool TutorialPlayed = false;
     bool UserSetPassword = false;
-    int32_t IntroGamesCount = 0;
-    bool StoreLocked = false;
+    int32_t IntroGamesCount = 0; // introduction matches that the player has yet to play
+    bool StoreLocked = false;    // between the tutorial's match and its visit to the shop
     int32_t GamesPlayed = 0;
     int32_t GamesWon = 0;
     int32_t GamesDraw = 0;
@@ -56,7 +56,7 @@ struct TWUserState {
     std::optional<std::vector<int32_t>> BestWordTilePoints;
     int32_t BestWordScore = 0;
     int32_t CurrentWinStreak = 0;
-    int32_t CurrentLooseStreak = 0;
+    int32_t CurrentLooseStreak = 0; // lost matches in a row
     int32_t BestWinStreak = 0;
     int32_t AccumulatedScore = 0;
     int32_t PlayedTiles = 0;
@@ -64,25 +64,27 @@ struct TWUserState {
     int64_t lastEnergyGivenTimestamp = 0;
     int32_t rateusPopupShownCount = 0;
     int64_t rateusPopupShownTimestamp = 0;
-    int32_t rateusPopupResponded = 0;
-    List TournamentBoosterUsages;
+    int32_t rateusPopupResponded = 0; // 0: the player hasn't answered yet
+    // The tournament in which the player takes part: one run.
+    List TournamentBoosterUsages; // cards that are used up
     int32_t TournamentLosses = 0;
     int32_t TournamentWins = 0;
-    OptionalText TournamentUUID;
-    bool FreeTournamentUsed = false;
-    std::string ActiveTournamentTier;
-    List TournamentHighestWins; // "tournament,wins"
-    bool ActiveTournament = false;
+    OptionalText TournamentUUID;      // the run's id
+    bool FreeTournamentUsed = false;  // set only by earlier versions of the game
+    std::string ActiveTournamentTier; // empty if there is no run
+    List TournamentHighestWins;       // "tournament,wins"
+    bool ActiveTournament = false;    // set only by earlier versions of the game
+
     int32_t totalFriendRewardsClaimed = 0;
     int32_t totalFriendsRecruited = 0;
     int64_t AdsFreeTimestamp = 0; // when advertising begins again; 0: it was never off, -1: it is off for ever
-    int64_t StarterBundleEndsTimestamp = 0;
-    List LastPurchasedBoosters;
-    bool FirstPurchaseMade = false;
+    int64_t StarterBundleEndsTimestamp = 0; // 0: the offer hasn't been shown yet
+    List LastPurchasedBoosters;             // products, the last one first
+    bool FirstPurchaseMade = false;         // not used by this version of the game, like the next one
     bool FirstBoosterMade = false;
-    int64_t UnlimitedEnergyTimestamp = 0;
-    int32_t UnlimitedEnergyType = 0;
-    bool HasLinkedDevice = false;
+    int64_t UnlimitedEnergyTimestamp = 0; // when it ends
+    int32_t UnlimitedEnergyType = 0;      // 1: by the small product, 2: by the big one
+    bool HasLinkedDevice = false;         // another device was linked to this account by a code
 
     FIELDS(TWUserState, HighestUserStateVersionPlayedWith, Version, Owner, TileBackId, SelectedBoosters,
            ActiveChallenges, ActiveChallenge, DailyChallengeTimestampEnd, CompletedAmountOnChallenge,

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+// The first call parses what the document stores. During the tutorial it begins the tutorial's challenge instead, and
+// saves the document.
 std::vector<DailyChallengeProgress>* TWUserState::GetActiveDailyChallenges()
 {
     if (!m_activeDailyChallenges.empty()) return &m_activeDailyChallenges;
@@ -65,6 +67,7 @@ void TWUserState::DailyChallengesUpdated()
 void TWUserState::ResetChallenges()
 {
     ActiveChallenges.reset();
+    // During the tutorial, the getter begins its challenge anew.
     if (!std::exchange(m_activeDailyChallenges, {}).empty()) GetActiveDailyChallenges();
     DailyChallengesUpdated();
 }

@@ -16,7 +16,7 @@ struct TarnwickUser : OstrelConnector::SessionUser {
     // Set by the friends' online-status check, and never stored.
     bool online = false;
     OnlineApplicationActivity applicationActivityId = OnlineApplicationActivity::Online;
-    int64_t timeSinceLastSeen = 0;
+    int64_t timeSinceLastSeen = 0; // milliseconds
 
     TWPublicUserState GetPublicUserState() const;
     // For the player of this device, returns the local copy, which may be newer than the record.
@@ -27,7 +27,7 @@ struct TarnwickUser : OstrelConnector::SessionUser {
     int32_t GetExperience() const;
     int32_t GetLevel() const; // 0 during the tutorial
     int32_t GetNextLevel() const;
-    bool WillLevelUp(int32_t newXp) const;
+    bool WillLevelUp(int32_t newXp) const; // if the experience rises to `newXp`
     LevelConfig GetLevelConfig() const;
     int32_t GetOnlineStatusAsInt() const { return online ? 1 : 0; }
 };

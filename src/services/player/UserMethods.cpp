@@ -20,6 +20,7 @@ constexpr const char* PublicStorageKey = "publicPlayerState";
 constexpr const char* PrivateType = "private_client_read_write_type";
 constexpr const char* PublicType = "public_client_read_write_type";
 constexpr float ReadRetryDelay = 5; // seconds
+constexpr int64_t NoOwner = -1;     // of a document that belongs to nobody yet
 
 struct Synchronisation;
 
@@ -29,8 +30,8 @@ struct State {
     Event<const TWUserState&> onPlayerStateChanged;
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
-    std::shared_ptr<Synchronisation> login; // of the latest login
-    std::set<std::string> unread;           // types of documents whose backend's copy it hasn't read yet
+    std::shared_ptr<Synchronisation> login; // the latest one
+    std::set<std::string> unread; // types of documents of which the backend's copy hasn't been read since then
 };
 const WorldValue<State> s_state;
 
@@ -54,10 +55,11 @@ void Store(const char* key, const std::shared_ptr<T>& document)
     }
 }
 
+// Whether a document with this owner can be saved now. If not, logs why.
 bool MaySave(int64_t owner, const char* foreignWarning)
 {
     // A document without an owner hasn't been compared with the backend's copy yet, and would overwrite it.
-    if (!UserMethods::LoggedIn() || owner == -1) {
+    if (!UserMethods::LoggedIn() || owner == NoOwner) {
         Debug::LogWarning("Trying to update state before its synced with loged in player");
         return false;
     }
@@ -69,8 +71,8 @@ bool MaySave(int64_t owner, const char* foreignWarning)
     return true;
 }
 
-// Sends a document in its owner's name, since another player may log in before it is sent. Fails while the backend's
-// copy hasn't been read: that copy may hold progress from another device.
+// Queues a document, with its owner's id: when it is sent, another player may be logged in. Fails while the backend's
+// copy hasn't been read, because that copy may hold progress from another device.
 template <class T>
 void Send(const char* type, const T& document, UserMethods::StateReceiver receiver = nullptr)
 {
@@ -96,7 +98,12 @@ struct Synchronisation {
     {
         if (ready.insert(what).second && IsComplete()) UserMethods::OnLogin()(*user);
     }
-    bool IsComplete() const { return ready.size() == 3; }
+    bool IsComplete() const
+    {
+        constexpr size_t Parts = 3; // two documents and the stored requests
+        return ready.size() == Parts;
+    }
+    // Whether the player has logged out, or has begun another login.
     bool IsOver() const
     {
         const auto player = UserMethods::Player();
@@ -136,7 +143,7 @@ std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::s
 template <class T>
 bool ShouldKeepLocal(const T& localCopy, const T* serverCopy, int64_t userId)
 {
-    const bool keepsLocal = serverCopy && serverCopy->Owner != -1
+    const bool keepsLocal = serverCopy && serverCopy->Owner != NoOwner
                                 ? localCopy.Owner == serverCopy->Owner && localCopy.Version > serverCopy->Version
                                 : localCopy.Owner == userId;
     Debug::Log(keepsLocal ? "This client's player state was newer than the one on the server, updating the server"
@@ -179,6 +186,7 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
         });
 }
 
+// Decides whether the backend's copy of the private document or this device's counts from now on.
 void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> serverCopy)
 {
     if (HasLaterLayout(serverCopy.get())) {
@@ -198,7 +206,7 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> serverCop
     else
         Store(PrivateStorageKey, s_state->playerState);
 
-    if (state.Owner == -1) {
+    if (state.Owner == NoOwner) {
         state.Owner = login.user->userId;
         UserMethods::UpdatePlayerState();
     }
@@ -206,7 +214,8 @@ void MergePrivate(Synchronisation& login, std::shared_ptr<TWUserState> serverCop
         state.HasLinkedDevice = true;
         UserMethods::UpdatePlayerState();
     }
-    if (login.ready.contains(PrivateType)) s_state->onPlayerStateChanged(state); // the game has begun without it
+    if (login.ready.contains(PrivateType))
+        s_state->onPlayerStateChanged(state); // the game has begun without the backend's copy
     login.MarkReady(PrivateType);
 }
 
@@ -220,7 +229,7 @@ void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserSt
         Store(PublicStorageKey, s_state->publicPlayerState);
     }
     TWPublicReadWriteUserState& state = UserMethods::PublicPlayerState();
-    if (state.Owner == -1) {
+    if (state.Owner == NoOwner) {
         state.Owner = login.user->userId;
         UserMethods::UpdatePublicPlayerState();
     }
@@ -256,6 +265,7 @@ bool UserMethods::HasDocuments()
     return login && login->IsComplete() && !login->IsOver();
 }
 
+// Also replaces this device's copy, unless that is newer.
 void UserMethods::GetPlayerState(StateReceiver receiver)
 {
     Methods::QueueExecutor()->QueueRequest(

@@ -19,6 +19,7 @@ constexpr const char* PlayerKey = "player";
 // Preference: the id of the player whom a code linked to this device.
 constexpr std::string_view LinkedPlayerKey = "linkedPlayer";
 constexpr float LoginRetryDelay = 5; // seconds
+constexpr int32_t NoRetries = 0;     // for the parameter `retryLimit` of `QueueRequest`
 
 struct State {
     int initCount = 0;             // how often `Init` was called: retries that an earlier call began are dropped
@@ -43,8 +44,8 @@ OptionalText AdvertisingId()
     return id.empty() ? OptionalText() : OptionalText(std::move(id));
 }
 
-// Stores the player's record from a reply. It keeps the stored password and session if the reply has none: the backend
-// never sends the password, and a session only at a login.
+// Stores the player's record from a reply. The password and the session stay if the reply has none: the backend never
+// sends a password, and sends a session only at a login.
 std::shared_ptr<TarnwickUser> PersistReply(const std::shared_ptr<SessionUser>& reply)
 {
     const auto user = std::dynamic_pointer_cast<TarnwickUser>(reply);
@@ -76,6 +77,7 @@ void RememberLinking(int64_t userId)
 void LoginWithStoredUser();
 void LoginWithDevice();
 
+// Logs in as the stored player, else as the player whom the backend knows by this device.
 void ExecuteLoginSteps()
 {
     // Stores a known player once more, to find out whether the disk can be written.
@@ -151,8 +153,7 @@ void LoginWithDevice()
         });
 }
 
-// Also deletes the stored record. If a player is logged in, they stay so and keep it: without it, no progress could be
-// saved.
+// Also deletes the stored player, unless a player is logged in: without that record, their progress couldn't be saved.
 void HandleFailedLogin(const std::shared_ptr<Error>& error, const UserMethods::UserReceiver& receiver)
 {
     if (receiver) receiver(nullptr, error);
@@ -187,7 +188,8 @@ void UserMethods::Init()
     ++s_state->initCount;
     s_state->hasRestarted = false;
     ListenToStoredChanges();
-    UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, false);
+    constexpr bool sendNow = false;
+    UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, sendNow);
     ExecuteLoginSteps();
 }
 
@@ -215,7 +217,7 @@ void UserMethods::RequestAutoRegisterUser()
             PersistReply(reply);
             LoginWithStoredUser();
         },
-        LimitedRetries, 0);
+        LimitedRetries, NoRetries);
 }
 
 void UserMethods::LoginWithUsername(const std::string& username, const std::string& password, UserReceiver receiver)
@@ -236,7 +238,7 @@ void UserMethods::LoginWithUsername(const std::string& username, const std::stri
             if (receiver) receiver(user, nullptr);
             SyncPlayerStateWithServer(user);
         },
-        LimitedRetries, 0);
+        LimitedRetries, NoRetries);
 }
 
 void UserMethods::LoginWithCode(const std::string& token, UserReceiver receiver)
@@ -271,6 +273,7 @@ void UserMethods::LogOut(bool clearCache)
     s_state->onLogout();
 }
 
+// The stored record itself, not a copy.
 std::shared_ptr<TarnwickUser> UserMethods::Player()
 {
     const auto persistence = Methods::Persistence();
@@ -293,7 +296,7 @@ void UserMethods::UpdateUser(const std::shared_ptr<TarnwickUser>& user, UserRece
             if (reply) PersistReply(reply);
             if (receiver) receiver(reply ? user : nullptr, error);
         },
-        LimitedRetries, 0);
+        LimitedRetries, NoRetries);
 }
 
 void UserMethods::UpdateUsername(const std::shared_ptr<TarnwickUser>& user, UserReceiver receiver)
