@@ -14,9 +14,11 @@ public:
     enum class AndroidPlatform : int32_t { Google = 0, Amazon = 1, Samsung = 2 };
 
     bool m_IsProduction = !Debug::ShowLogs(); // unless the file says otherwise
+    // The game uses none of these three. Players' e-mails go to the address in assets/settings/help_centre.json.
     bool m_DebugEnabled = Debug::ShowLogs();
     std::string m_DownloadableURL;
-    std::string m_SupportEmail; // players' e-mails go to another address: assets/settings/help_centre.json
+    std::string m_SupportEmail;
+
     AndroidPlatform m_AndroidPlatform = AndroidPlatform::Google;
     FIELDS(BuildEnvironment, m_IsProduction, m_DebugEnabled, m_DownloadableURL, m_SupportEmail, m_AndroidPlatform)
 

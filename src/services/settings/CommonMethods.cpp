@@ -16,11 +16,11 @@ using OstrelConnector::Settings;
 
 namespace {
 
-constexpr const char* Key = "client_settings";
+constexpr const char* Key = "client_settings"; // of the stored settings
 
 struct State {
-    std::shared_ptr<Settings> settings;
-    int64_t offsetTimestamp = 0;
+    std::shared_ptr<Settings> settings; // null until some have come
+    int64_t offsetTimestamp = 0;        // when they came, on the game's clock
 };
 const WorldValue<State> s_state;
 
@@ -61,7 +61,8 @@ void CommonMethods::ReadClientSettings()
     // Goes before all waiting requests: their answers may depend on the server's time, which comes with the settings.
     Methods::QueueExecutor()->QueueRequestFirst(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
         if (!settings)
-            return KestrinHost::Instance()->RetryLater(&ReadClientSettings); // the splash screen waits for the settings
+            return KestrinHost::Instance()->RetryLater(
+                &ReadClientSettings); // asks again: the splash screen waits for the settings
         UseSettings(settings);
         Methods::Persistence()->Put(Key, settings);
     });
@@ -126,6 +127,7 @@ OptionalText CommonMethods::AdConfig()
     return settings ? settings->adConfig : std::nullopt;
 }
 
+// Prefers the document for this platform, such as "GameConfig1@android".
 std::optional<std::string> CommonMethods::FindDocument(std::string_view key)
 {
     const std::string platform = Device::Current().GetPlatform();

@@ -15,18 +15,19 @@ class CommonMethods {
 public:
     using Properties = std::map<std::string, std::string, std::less<>>;
 
-    static void Init();
+    static void Init(); // loads the settings that an earlier run of the game has stored
     static void InitOnLogin();
-    static void ReadClientSettings();
+    static void ReadClientSettings(); // asks the backend for new settings
 
     // Null if this device has never got any settings.
     static std::shared_ptr<OstrelConnector::Settings> GetSettings();
     // What `Time::Milliseconds` returned when the settings came.
     static int64_t GetOffsetTimestamp();
 
+    // All values and documents of the settings, as texts.
     static std::optional<Properties> ClientProperties();
-    // A document of the settings, preferably the one for this platform. Members that it lacks keep T's defaults.
-    // Returns `fallback` if the document is missing or can't be read.
+    // Reads a document of the settings, preferably the one for this platform. Members that the document lacks keep T's
+    // defaults. Returns `fallback` if the document is missing or can't be read.
     template <class T>
     static T GetClientProperty(std::string_view key, T fallback)
     {
@@ -38,7 +39,7 @@ public:
         return value.value_or(std::move(fallback));
     }
 
-    // The same for plain values. Lists are separated by commas.
+    // Read a plain value, whatever the platform. The elements of a list are separated by commas.
     static int32_t GetClientProperty(std::string_view key, int32_t fallback);
     static bool GetClientProperty(std::string_view key, bool fallback);
     static std::string GetClientProperty(std::string_view key, std::string fallback);

@@ -15,7 +15,7 @@ class ConfigDocument {
 public:
     explicit ConfigDocument(const char* key) : m_key(key) {}
 
-    // Parses the document anew.
+    // Parses the document anew, and returns the result without keeping it.
     T Read() const { return CommonMethods::GetClientProperty(m_key, T()); }
     // The reference is valid until new settings come.
     const T& Get() const
@@ -29,6 +29,7 @@ public:
         Get();
         return *m_value;
     }
+    // Parses the document anew, and keeps the result for `Get`.
     void Load() const { *m_value = std::make_shared<const T>(Read()); }
     // Reads the document now and whenever new settings come, and calls `onRead` each time.
     void Init(std::function<void()> onRead = [] {}) const

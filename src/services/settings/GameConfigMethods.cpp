@@ -9,16 +9,16 @@
 
 namespace {
 
-constexpr const char* Key = "GameConfig1";
+constexpr const char* Key = "GameConfig1"; // the document's name in the settings
 
 struct State {
     std::shared_ptr<GameConfig> config;
-    bool isContentReceived = false;
+    bool isContentReceived = false; // from the backend, in this run of the game
     Event<> onGameConfigReceive;
 };
 const WorldValue<State> s_state;
 
-// Without an interval in the settings, the backend would be asked every frame.
+// Replaces a missing interval: with 0, the backend would be asked every frame.
 void SetDefaultInterval(int32_t& seconds, int32_t fallback)
 {
     if (seconds <= 0) seconds = fallback;
@@ -31,7 +31,7 @@ void Load()
     SetDefaultInterval(s_state->config->timeForCheckingChallenge, 10);
     SetDefaultInterval(s_state->config->chatRefreshRate, 10);
     if (!s_state->config->levels) return;
-    int32_t sum = 0;
+    int32_t sum = 0; // of experience
     for (LevelConfig& level : *s_state->config->levels) {
         level.minXp = sum;
         sum += level.deltaXP;
@@ -56,7 +56,7 @@ const LockedContentConfig* FindLocked(std::string_view content)
 {
     const auto& locked = GameConfigMethods::GetGameConfig().lockedContent;
     if (!locked) return nullptr;
-    const auto found = std::ranges::find_if(*locked, [&](const auto& one) { return one.item == content; });
+    const auto found = std::ranges::find_if(*locked, [&](const auto& entry) { return entry.item == content; });
     return found == locked->end() ? nullptr : &*found;
 }
 
@@ -108,7 +108,7 @@ bool GameConfigMethods::IsContentLocked(std::string_view content) { return FindL
 int32_t GameConfigMethods::GetLevelForLockedContent(std::string_view content)
 {
     const LockedContentConfig* found = FindLocked(content);
-    return found ? found->level : -1;
+    return found ? found->level : -1; // -1: always open
 }
 
 std::vector<std::string> GameConfigMethods::GetItemLockedForLevel(int32_t level)

@@ -12,10 +12,11 @@
 class GameConfigMethods {
 public:
     static const GameConfig& GetGameConfig();
-    static GameConfig GetConfig();
+    static GameConfig GetConfig(); // parses the document anew, without the defaults and sums that `GetGameConfig` adds
 
     // Reads the configuration now, and again whenever new settings come.
     static void Init();
+    // Whether the backend has sent settings in this run of the game.
     static bool IsConfigReceived();
     // Makes `IsConfigReceived` return false until new settings come.
     static void ForgetReceived();

@@ -9,7 +9,7 @@
 namespace {
 
 const ConfigDocument<InboxConfig> s_config("InboxConfig");
-constexpr const char* RegisterVersionKey = "RegisterVersion";
+constexpr const char* RegisterVersionKey = "RegisterVersion"; // preference: the first version started on this device
 
 std::string AppVersion()
 {
@@ -32,6 +32,7 @@ bool IsForAudience(InboxMessageForUsers audience)
 {
     const Preferences& preferences = Preferences::Current();
     const bool hasFirstVersion = preferences.Has(RegisterVersionKey);
+    // Below 0 if the first version is older than the current one.
     const int firstToCurrent =
         InboxConfigMethods::CompareVersions(preferences.Get(RegisterVersionKey, ""), AppVersion());
     switch (audience) {

@@ -7,17 +7,18 @@
 #include <string_view>
 #include <vector>
 
+// New users are those who have started with the current version of the game.
 enum class InboxMessageForUsers : int32_t { AllUsers = 0, OnlyNewUsers = 1, OnlyOldUsers = 2 };
 ENUMERATORS(InboxMessageForUsers, AllUsers, OnlyNewUsers, OnlyOldUsers)
 
 struct InboxMessageConfig {
     OptionalText title;
     OptionalText date;
-    int32_t platform = -1; // -1: all
-    // The versions of the game that the message is for.
-    OptionalText version; // only this one
-    OptionalText minVersion;
-    OptionalText excludeVersion;
+    int32_t platform = -1; // 1 Android, 2 iOS, 3 the web, -1 all
+    // The versions of the game that the message is for; all if these are empty.
+    OptionalText version;        // only this version
+    OptionalText minVersion;     // this and later versions
+    OptionalText excludeVersion; // not this version
     InboxMessageForUsers forUsers = InboxMessageForUsers::AllUsers;
     OptionalText message;
     bool useImage = false;
@@ -37,7 +38,7 @@ struct InboxConfig {
 class InboxConfigMethods {
 public:
     static void Init();
-    static InboxConfig GetConfig();
+    static InboxConfig GetConfig(); // parses the document anew
     static std::vector<InboxMessageConfig> GetAllMessages();
     static std::vector<InboxMessageConfig> GetAllValidMessageForPlayer();
 

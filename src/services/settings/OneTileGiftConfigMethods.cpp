@@ -1,5 +1,6 @@
 #include "services/settings/OneTileGiftConfigMethods.h"
 
+#include "connector/Times.h"
 #include "platform/files/Preferences.h"
 #include "platform/log/Debug.h"
 #include "platform/objects/Time.h"
@@ -19,8 +20,8 @@ bool IsNow(const OneTimeGift& gift)
 {
     const auto start = ReadDate(gift.startDate.value_or("")), end = ReadDate(gift.endDate.value_or(""));
     const int64_t now = Time::UtcNow() + Time::LocalOffset();
-    // The gift can still be claimed within the last second, which `endDate` names.
-    return start && end && *start <= now && now < *end + 1000;
+    // `endDate` names the last second in which the gift can be claimed.
+    return start && end && *start <= now && now < *end + Times::MillisecondsPerSecond;
 }
 
 bool CanBeGiven(const OneTimeGift& gift)
@@ -30,6 +31,7 @@ bool CanBeGiven(const OneTimeGift& gift)
     if (!claimed.empty() && Preferences::Current().Has(claimed)) return false;
     const std::string product = gift.giftProductKey.value_or("");
     if (!CommerceMethods::GetProductWithName(product)) return false;
+    // Only a tile back is of no use to players who have it already.
     return gift.giftType != OneTimeGiftType::Tileback || !CommerceHelper::IsUserOwningProduct(product);
 }
 

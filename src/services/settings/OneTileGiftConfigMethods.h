@@ -10,12 +10,12 @@ enum class OneTimeGiftType : int32_t { Tileback = 0, Gems = 1, Gold = 2 };
 ENUMERATORS(OneTimeGiftType, Tileback, Gems, Gold)
 
 struct OneTimeGift {
-    int32_t platform = -1; // -1: all
+    int32_t platform = -1; // 1 Android, 2 iOS, 3 the web, -1 all
     OneTimeGiftType giftType = OneTimeGiftType::Tileback;
     int32_t giftAmount = 0;
     OptionalText giftProductKey; // the product that is given
     OptionalText uniqueGiftKey;  // the preference that is set once the gift was claimed
-    OptionalText startDate;      // both by the device's clock
+    OptionalText startDate;      // this and `endDate` are in the device's local time
     OptionalText endDate;
     std::vector<LocalizedMessage> translations;
     FIELDS(OneTimeGift, platform, giftType, giftAmount, giftProductKey, uniqueGiftKey, startDate, endDate, translations)
@@ -31,7 +31,7 @@ struct OneTimeGiftConfig {
 class OneTileGiftConfigMethods {
 public:
     static void Init();
-    static OneTimeGiftConfig GetConfig();
+    static OneTimeGiftConfig GetConfig(); // parses the document anew
     static std::vector<OneTimeGift> GetAllGifts();
     static std::vector<OneTimeGift> GetAllValidGiftsForPlayer(); // the gifts that can be given now
 };

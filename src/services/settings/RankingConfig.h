@@ -16,7 +16,7 @@ struct RankingRewardConfig {
 struct RankingLeagueConfig {
     std::string leagueName; // the key of the name's text
     int32_t leagueId = 0;
-    int32_t trophySpan = 0; // how many trophies reach the league
+    int32_t trophySpan = 0; // the trophies from which on a player is in the league
     std::vector<RankingRewardConfig> rankingRewards;
     FIELDS(RankingLeagueConfig, leagueName, leagueId, trophySpan, rankingRewards)
 };
@@ -27,15 +27,15 @@ struct ELOModifier {
     int32_t maxTrophies = 0; // the first number above the range
     double lossMultiplier = 1;
     double winsMultiplier = 1;
-    double kValue = 32; // the most trophies at stake in a match
-    int32_t minWonTrophies = 1;
+    double kValue = 32;         // the most trophies at stake in a match
+    int32_t minWonTrophies = 1; // what a win or a draw brings if it would change nothing otherwise
     FIELDS(ELOModifier, minTrophies, maxTrophies, lossMultiplier, winsMultiplier, kValue, minWonTrophies)
 };
 
 // How many trophies a match brings or costs if `useEloRanking` is off.
 struct FixedRanking {
-    int32_t minTrophies = 0;
-    int32_t maxTrophies = 0;
+    int32_t minTrophies = 0; // of the player
+    int32_t maxTrophies = 0; // the first number above the range
     int32_t wonAmount = 1;
     int32_t lossAmount = 1;
     int32_t drawAmount = 1;

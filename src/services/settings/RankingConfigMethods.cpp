@@ -22,6 +22,7 @@ T FindRange(const std::vector<T>& ranges, int32_t trophies, T fallback)
     return found == ranges.end() ? fallback : *found;
 }
 
+// Returns the player's trophies after the match. A result counts the more, the less it was expected.
 int32_t RateByElo(const RankingConfig& config, int32_t playerTrophies, int32_t opponentTrophies,
                   PlayerEndGameStatusProto status)
 {
@@ -39,6 +40,7 @@ int32_t RateByElo(const RankingConfig& config, int32_t playerTrophies, int32_t o
     return playerTrophies + (change == 0 && (won || draw) ? modifier.minWonTrophies : change);
 }
 
+// The same by fixed numbers, whoever the opponent was.
 int32_t RateByTable(int32_t trophies, PlayerEndGameStatusProto status)
 {
     const FixedRanking amounts = RankingConfigMethods::GetFixedRankingForTrophyCount(trophies);
@@ -120,6 +122,7 @@ int32_t RankingConfigMethods::GetTrophyChange(const TarnwickUser& opponent, Play
 {
     const int32_t own = UserMethods::PublicPlayerState().trophies;
     const int32_t theirs = opponent.GetPublicReadWriteUserState().trophies;
+    // Opponents without trophies count as equals.
     return GetNewThropieRating(own, theirs != 0 ? theirs : own, status) - own;
 }
 

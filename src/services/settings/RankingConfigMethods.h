@@ -13,11 +13,12 @@ class RankingConfigMethods {
 public:
     static void Init();
     static const RankingConfig& GetRankingConfig();
-    static RankingConfig GetConfig();
+    static RankingConfig GetConfig(); // parses the document anew
 
     // Whether the game hides trophies and leagues.
     static bool RankingHidden();
-    // These return an empty league if there are none.
+    // The league that a player with so many trophies is in, the one above it, and a league by its id. For the highest
+    // league, the next one is itself. All return an empty league if the settings have none.
     static RankingLeagueConfig GetRankingForTrophyCount(int32_t trophies);
     static RankingLeagueConfig GetNextRankingForTrophyCount(int32_t trophies);
     static RankingLeagueConfig GetRankingLeagueConfig(int32_t leagueId);

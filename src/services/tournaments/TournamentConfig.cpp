@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int64_t Year1 = Times::UnixFromTicks(0);
+constexpr int64_t Year1 = Times::UnixFromTicks(0); // stands for a date that is missing or can't be read
 
 int64_t ReadTournamentDate(const std::string& text)
 {

@@ -45,17 +45,18 @@ struct TournamentSeason {
     int32_t year = 0; // the year whose records a run counts for
 };
 
+// A tournament takes place once a year, or always. Players choose one of its tiers.
 struct Tournament {
     std::string headerKey; // the key of the title's text
     // An empty date sets no limit.
     TournamentDate startDate;
     TournamentDate endDate;
     TournamentDate lastDateToEnter;
-    int32_t daysBeforeToShow = 5;
-    bool tutorial = false; // for new players
+    int32_t daysBeforeToShow = 5; // how long before its start the tournament is announced
+    bool tutorial = false;        // for new players
     BackgroundColor backgroundColor = BackgroundColor::Blue;
     ProductsByWins overallOneTimeRewards; // once a year, in whichever tier
-    int32_t maxLosses = 3;
+    int32_t maxLosses = 3;                // either number ends a run
     int32_t maxWins = 12;
     bool depricated = false; // only players who take part in it still see it
     std::vector<TournamentTier> tournamentTiers;

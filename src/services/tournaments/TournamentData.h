@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// A run as earlier versions of the game kept it on the device.
+// A run in a tournament, as earlier versions of the game stored it on the device.
 
 struct TournamentBoosterState {
     std::string m_boosterId;

@@ -17,6 +17,7 @@ namespace {
 constexpr Color Pink{228 / 255.f, 31 / 255.f, 177 / 255.f, 1};
 constexpr Color OrangeBrown{189 / 255.f, 92 / 255.f, 28 / 255.f, 1};
 
+// Returns the name of the product for so many wins; null if there is none.
 const std::string* NameAt(const ProductsByWins& products, int32_t wins)
 {
     return products && wins >= 0 && wins < std::ssize(*products) && !(*products)[wins].empty() ? &(*products)[wins]
@@ -33,6 +34,7 @@ void Merge(TournamentRewards& rewards, TournamentReward reward)
         same->m_totalAmount += reward.m_totalAmount;
 }
 
+// Adds `count` pieces of a product. `parentProduct` is the bundle that contains the product, or the product itself.
 void AddToRewards(const TournamentHelper::Product& product, const CommerceProduct& parentProduct, int32_t count,
                   TournamentRewards& rewards, bool claimed)
 {
@@ -44,6 +46,7 @@ void AddToRewards(const TournamentHelper::Product& product, const CommerceProduc
     Merge(rewards, {type, count * unit, product->name, parentProduct.name, claimed});
 }
 
+// Adds a product or, if it is a bundle with known contents, each of these.
 void AddRewardProduct(const TournamentHelper::Product& product, TournamentRewards& rewards, bool claimed)
 {
     if (!product || product->type != CommerceMethods::BUNDLE || !product->bundleConfig ||
@@ -53,7 +56,8 @@ void AddRewardProduct(const TournamentHelper::Product& product, TournamentReward
         AddToRewards(CommerceMethods::GetProductWithName(entry.productName), *product, entry.amount, rewards, claimed);
 }
 
-// Null if the configuration doesn't have the tier any more.
+// Returns the tournament with this tier; null if the configuration doesn't have it any more. The pointer shares the
+// ownership of the whole configuration.
 std::shared_ptr<const Tournament> FindTournament(const std::string& tier)
 {
     const auto config = tier.empty() ? nullptr : TournamentMethods::GetTournamentConfig();
@@ -93,7 +97,7 @@ bool TournamentHelper::IsTournamentOver(const Tournament* tournament)
     const TWUserState& state = UserMethods::PlayerState();
     return !tournament || state.TournamentLosses >= tournament->maxLosses ||
            state.TournamentWins >= tournament->maxWins || tournament->HasTournamentEnded() ||
-           !tournament->HasTournamentStarted(); // the run is last year's
+           !tournament->HasTournamentStarted(); // then the run is last year's
 }
 
 bool TournamentHelper::IsEntryFree(const TournamentTier& tier)
@@ -167,6 +171,7 @@ TournamentHelper::GetOneTimeRewardsForTier(const Tournament& tournament, const T
     return rewards;
 }
 
+// The last parameter has no effect.
 TournamentRewards TournamentHelper::GetTopPrizeIncludeOneTimes(const Tournament& tournament, const TournamentTier& tier,
                                                                bool)
 {
@@ -188,6 +193,7 @@ bool TournamentHelper::CanUserClaimOneTimeReward(const Tournament& tournament, c
     return std::ranges::any_of(rewards, [](const TournamentReward& reward) { return !reward.m_claimed; });
 }
 
+// Returns the amount that players see. For a bundle of cards, it is the number of cards.
 int32_t TournamentHelper::GetAmountOfReward(const TournamentReward& reward)
 {
     const bool isMoney = reward.m_rewardType == RewardType::Coin || reward.m_rewardType == RewardType::Gem;

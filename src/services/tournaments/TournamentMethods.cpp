@@ -21,10 +21,10 @@ namespace {
 const ConfigDocument<std::optional<TournamentConfig>> s_config("TournamentConfig1");
 const WorldValue<Event<const TournamentTier&>> s_onTryingToJoin;
 const WorldValue<Event<>> s_onRunChanged;
-const WorldValue<std::optional<int32_t>> s_unpaidFee;
+const WorldValue<std::optional<int32_t>> s_unpaidFee; // the currency of a fee for which the player had too little money
 constexpr bool IncludeClaimed = true, OnlyUnclaimed = false; // for `ShouldWaitForResponse`
 constexpr bool SaveNow = true, SaveLater = false;            // for `UpdateHighestWinTournament`
-constexpr const char* LegacyRunKey = "tournamentLocalData";
+constexpr const char* LegacyRunKey = "tournamentLocalData";  // a run that an earlier version of the game has stored
 
 // ---- what the player gets before the backend has answered ----
 
@@ -51,6 +51,7 @@ void SaveRun()
     (*s_onRunChanged)();
 }
 
+// Whether the backend has refused a reward only because the player has it already, or can't have it.
 bool IsAlreadyGiven(Purchases::Answer answer)
 {
     return answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
@@ -90,7 +91,7 @@ const Advance s_yearly("once", Advance::Retries::UntilAnswered, [](const std::st
 
 // A card that was recharged during a run. If the backend refuses that, the card is used up again.
 const Advance s_recharge("recharge", Advance::Retries::UntilAnswered, [](const std::string& given, const auto&) {
-    const size_t end = given.find(' ');
+    const size_t end = given.find(' '); // between the run's id and the card's name
     const auto card = BoosterLoader::Instance()->GetBoosterWithName(given.substr(end + 1));
     if (!card || UserMethods::PlayerState().TournamentUUID != given.substr(0, end)) return;
     TournamentMethods::SetBoosterAsConsumed(*card);
@@ -313,7 +314,7 @@ void TournamentMethods::SetBoosterAsConsumed(const Booster& booster)
 TournamentMethods::Product TournamentMethods::GetProductForBooster(RarityLevel rarity)
 {
     const std::vector<std::string>& recharges = CommerceMethods::CommerceConfig().TournamentBoosterRechargeIds;
-    const size_t index = rarity == RarityLevel::Rare ? 1 : rarity == RarityLevel::Epic ? 2 : 0;
+    const size_t index = rarity == RarityLevel::Rare ? 1 : rarity == RarityLevel::Epic ? 2 : 0; // ordered by rarity
     return index < recharges.size() ? CommerceMethods::GetProductWithName(recharges[index]) : nullptr;
 }
 

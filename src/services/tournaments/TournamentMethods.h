@@ -30,7 +30,7 @@ public:
     // ---- the configuration ----
 
     static void Init();
-    static std::optional<TournamentConfig> GetConfig();
+    static std::optional<TournamentConfig> GetConfig();                   // parses the document anew
     static std::shared_ptr<const TournamentConfig> GetTournamentConfig(); // null while the server's settings have none
     static Tournaments GetAllTournaments();
 
@@ -56,7 +56,7 @@ public:
     // Ends the run and claims its prize. The receiver is called before this returns or, if the prize contains random
     // cards, when the backend has answered. Returns false if there was no prize.
     static bool ClaimTournament(const TournamentTier& tier, BundleReceiver receiverBundle);
-    // Claims rewards that are given once a year, and marks them as claimed. The run goes on.
+    // Claims rewards that are given once a year, and marks them as claimed. The run goes on. Always returns true.
     static bool ClaimOneTimeRewardTournament(TournamentRewards& productsToClaim, const TournamentTier& tier,
                                              BundleReceiver receiverBundle);
     // Whether the rewards contain random cards, which only the backend's answer names. Looks at unclaimed rewards or,

@@ -22,11 +22,12 @@ enum class RewardType : int32_t {
 ENUMERATORS(RewardType, Unknown, Coin, Gem, PremiumCard, CommonCard, TileBack, Bundle, RandomCard, UnlimitedEnergyBig,
             UnlimitedEnergySmall)
 
+// A reward of a tournament, as screens show it.
 struct TournamentReward {
     RewardType m_rewardType = RewardType::Unknown;
     int32_t m_totalAmount = 0;
     std::string m_product;
-    std::string m_parentProduct; // the product to buy for it: the same, or the bundle that contains it
+    std::string m_parentProduct; // the product to buy for it: `m_product`, or the bundle that contains it
     bool m_claimed = false;
 };
 using TournamentRewards = std::vector<TournamentReward>;
