@@ -60,7 +60,7 @@ void AddEnergy(Keys& keys)
 
 } // namespace
 
-void AnalyticsManager::SetEventLevel(int32_t level) { s_eventLevel = static_cast<EventLevel>(level); }
+void AnalyticsManager::SetEventLevel(int32_t level) { *s_eventLevel = static_cast<EventLevel>(level); }
 
 void AnalyticsManager::LogCustomEvent(const std::string& name, EventLevel level, EventLevel minimumLevel)
 {

@@ -76,8 +76,8 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetUnlockedBoosters(Rarity
     std::vector<Definition> boosters = m_boosters;
     std::erase_if(boosters, [&](const Definition& booster) {
         const int32_t unlockLevel = GameConfigMethods::GetLevelForLockedContent(booster->boosterInternalName);
-        return booster->rariry != rarity || IsStartBooster(booster->boosterInternalName) ||
-               (level < unlockLevel && unlockLevel != m_lowestLevelChunk);
+        const bool isLocked = level < unlockLevel && unlockLevel != m_lowestLevelChunk; // that level is always open
+        return booster->rariry != rarity || IsStartBooster(booster->boosterInternalName) || isLocked;
     });
     return boosters;
 }

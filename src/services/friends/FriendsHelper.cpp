@@ -50,7 +50,8 @@ bool FriendsHelper::PlaysThisGame(const TarnwickUser& user)
 
 bool FriendsHelper::HasSeenNudge(int64_t nudgeTime, int64_t millisecondsSinceLastSeen)
 {
-    return nudgeTime < Times::TicksFromUnix(CommonHelper::GetCurrentServerTime() - millisecondsSinceLastSeen);
+    const int64_t lastSeen = CommonHelper::GetCurrentServerTime() - millisecondsSinceLastSeen;
+    return nudgeTime < Times::TicksFromUnix(lastSeen);
 }
 
 std::string FriendsHelper::GetOnlineGameText(OnlineApplicationActivity activity)

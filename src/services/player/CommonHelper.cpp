@@ -27,7 +27,8 @@ int64_t CommonHelper::GetCurrentServerTime()
     const bool isForced = !KestrinHost::IsProduction() && Preferences::Current().Get("forceLocalTime", 0) >= 1;
     const auto settings = CommonMethods::GetSettings();
     if (isForced || !settings) return Time::UtcNow();
-    return settings->timestamp + Time::Milliseconds() - CommonMethods::GetOffsetTimestamp();
+    const int64_t sinceSettingsCame = Time::Milliseconds() - CommonMethods::GetOffsetTimestamp();
+    return settings->timestamp + sinceSettingsCame;
 }
 
 int64_t CommonHelper::GetCurrentServerTicks() { return Times::TicksFromUnix(GetCurrentServerTime()); }

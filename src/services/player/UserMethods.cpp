@@ -143,7 +143,8 @@ std::shared_ptr<T> Parse(const std::shared_ptr<UserStateResponse>& reply, std::s
 template <class T>
 bool ShouldKeepLocal(const T& localCopy, const T* serverCopy, int64_t userId)
 {
-    const bool keepsLocal = serverCopy && serverCopy->Owner != NoOwner
+    const bool hasServerCopy = serverCopy && serverCopy->Owner != NoOwner;
+    const bool keepsLocal = hasServerCopy
                                 ? localCopy.Owner == serverCopy->Owner && localCopy.Version > serverCopy->Version
                                 : localCopy.Owner == userId;
     Debug::Log(keepsLocal ? "This client's player state was newer than the one on the server, updating the server"

@@ -71,7 +71,7 @@ void RememberLinking(int64_t userId)
     if (state.Owner == userId && state.HasLinkedDevice)
         Preferences::Current().Delete(LinkedPlayerKey);
     else
-        UserMethods::m_hasLinkedDevice = true;
+        *UserMethods::m_hasLinkedDevice = true;
 }
 
 void LoginWithStoredUser();

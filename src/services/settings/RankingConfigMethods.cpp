@@ -31,10 +31,13 @@ int32_t RateByElo(const RankingConfig& config, int32_t playerTrophies, int32_t o
     const ELOModifier modifier = RankingConfigMethods::GetEloModifierForTrophyCount(playerTrophies);
 
     const bool won = status == PlayerEndGameStatusProto::Won, draw = status == PlayerEndGameStatusProto::Draw;
-    const double player = std::pow(10, playerTrophies / 400.0), opponent = std::pow(10, opponentTrophies / 400.0);
+    constexpr double TenfoldLead = 400; // so many more trophies make a win ten times as likely as a loss
+    const double player = std::pow(10, playerTrophies / TenfoldLead);
+    const double opponent = std::pow(10, opponentTrophies / TenfoldLead);
+    const double expected = player / (player + opponent);
     const double score = won ? 1 : draw ? 0.5 : 0;
     // Rounds halves to the even neighbour.
-    const double difference = std::nearbyint((score - player / (player + opponent)) * modifier.kValue);
+    const double difference = std::nearbyint((score - expected) * modifier.kValue);
     const double multiplier = difference > 0 ? modifier.winsMultiplier : modifier.lossMultiplier;
     const auto change = static_cast<int32_t>(difference * multiplier);
     return playerTrophies + (change == 0 && (won || draw) ? modifier.minWonTrophies : change);

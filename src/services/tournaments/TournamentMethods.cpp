@@ -71,7 +71,8 @@ const Advance s_entry("run", Advance::Retries::UntilAnswered, [](const std::stri
 // The prize of a run. If the backend refuses it, the run is restored.
 const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
-    if (IsAlreadyGiven(refusal.answer) || !now.ActiveTournamentTier.empty()) return; // the next run has begun
+    const bool hasNextRun = !now.ActiveTournamentTier.empty();
+    if (IsAlreadyGiven(refusal.answer) || hasNextRun) return;
     const auto before = ReadJson<RunRecord>(given).value();
     now.ActiveTournamentTier = before.tier;
     now.TournamentUUID = before.run;
