@@ -30,6 +30,7 @@ void SetDocument(const std::string& name, const std::string& text)
     Methods::Persistence()->Put("client_settings", settings);
 }
 
+// An empty date sets no limit.
 Tournament TournamentWithDates(const std::string& start, const std::string& lastEntry, const std::string& end)
 {
     return {.startDate = start, .endDate = end, .lastDateToEnter = lastEntry};
@@ -49,17 +50,19 @@ TEST(Ranking, TrophiesFollowTheRules)
     const Case cases[] = {
         {"{}", 1000, 1000, Status::Won, 1016},
         {"{}", 1000, 1000, Status::Lost, 984},
-        {"{}", 1000, 1000, Status::Draw, 1001},
+        {"{}", 1000, 1000, Status::Draw, 1001}, // a draw brings at least one trophy
         {"{}", 1000, 1000, Status::Left, 984},
         {"{}", 1200, 1000, Status::Won, 1208},
         {"{}", 1200, 1000, Status::Lost, 1176},
         {"{}", 1000, 1200, Status::Won, 1024},
         {"{}", 1000, 1200, Status::Lost, 992},
         {"{}", 2000, 1000, Status::Won, 2001},
+        // Of the player's lead, only 100 trophies count.
         {R"({"eloMaxDiff":100})", 1500, 1000, Status::Won, 1512},
         {R"({"eloMaxDiff":100})", 1500, 1000, Status::Lost, 1480},
         {R"({"eloModifiers":{"maxTrophies":1001,"winsMultiplier":1.5}})", 1000, 1000, Status::Won, 1024},
         {R"({"eloModifiers":{"maxTrophies":1001,"lossMultiplier":0.01}})", 1000, 1000, Status::Lost, 1000},
+        // Fixed numbers, whoever the opponent is.
         {R"({"useEloRanking":false})", 5, 1000, Status::Won, 15},
         {R"({"useEloRanking":false})", 5, 1000, Status::Resigned, -5},
         {R"({"useEloRanking":false})", 5, 1000, Status::Draw, 10},
@@ -71,7 +74,7 @@ TEST(Ranking, TrophiesFollowTheRules)
         EXPECT_EQ(RankingConfigMethods::GetNewThropieRating(given.own, given.theirs, given.status), given.result)
             << given.rules << " " << given.own << " " << given.theirs;
     }
-    EXPECT_EQ(RankingConfigMethods::GetRankingForTrophyCount(5).leagueId, 0);
+    EXPECT_EQ(RankingConfigMethods::GetRankingForTrophyCount(5).leagueId, 0) << "settings without leagues have one";
     SetDocument("RankingConfig1", R"({"rankingLeagues":[{"leagueId":1},{"leagueId":2,"trophySpan":100},)"
                                   R"({"leagueId":3,"trophySpan":300,"rankingRewards":{"rewardId":"gem"}}]})");
     RankingConfigMethods::Init();
@@ -79,7 +82,8 @@ TEST(Ranking, TrophiesFollowTheRules)
         EXPECT_EQ(RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId, league);
         EXPECT_EQ(RankingConfigMethods::GetNextRankingForTrophyCount(trophies).leagueId, next);
     }
-    EXPECT_TRUE(RankingConfigMethods::GetRankingReward(9, "gem"));
+    EXPECT_TRUE(RankingConfigMethods::GetRankingReward(9, "gem"))
+        << "an id above the highest league's doesn't stand for that league";
 }
 
 TEST(Ranking, ClosingTheGameInAMatchCostsAsMuchAsGivingUp)
@@ -99,18 +103,20 @@ TEST(Ranking, ClosingTheGameInAMatchCostsAsMuchAsGivingUp)
 TEST(Tournaments, OpenAndCloseByTheirDates)
 {
     PlayerOfTest player;
-    Time::SetUtcNow(player.now);
+    Time::SetUtcNow(player.now); // the first day of 2026
     const Tournament running = TournamentWithDates("2025-12-20T00:00:00", "2025-12-31T00:00:00", "2026-01-05T00:00:00");
     EXPECT_TRUE(running.HasTournamentStarted());
     EXPECT_FALSE(running.IsTournamentOpenForEntry());
     EXPECT_FALSE(running.HasTournamentEnded());
     const Tournament always;
     EXPECT_TRUE(always.HasTournamentStarted() && always.IsTournamentOpenForEntry() && !always.HasTournamentEnded());
-    EXPECT_TRUE(TournamentWithDates("some day", "", "2026-01-05T00:00:00").HasTournamentStarted());
+    EXPECT_TRUE(TournamentWithDates("some day", "", "2026-01-05T00:00:00").HasTournamentStarted())
+        << "a tournament whose start can't be read never begins";
     EXPECT_FALSE(TournamentWithDates("2026-02-01T00:00:00", "", "2026-03-01").HasTournamentStarted());
     EXPECT_TRUE(TournamentWithDates("", "", "2025-03-01").HasTournamentEnded());
 
-    // A run of December counts for its own year, whichever year's dates are known by then.
+    // A run in December counts for that year, even if its prize is claimed in January, when the settings may have the
+    // dates of either year.
     const int64_t december = *ReadDate("2025-12-20"), january = *ReadDate("2026-01-02");
     for (const char* year : {"2025", "2026"}) {
         const auto date = [&](const char* rest) { return year + std::string(rest); };
@@ -127,6 +133,7 @@ TEST(Tournaments, OpenAndCloseByTheirDates)
 TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
 {
     PlayerOfTest player;
+    // The prizes and prices below are those of assets/backend/TournamentConfig1.json.
     const auto tournaments = TournamentMethods::GetAllTournaments();
     const Tournament& cup = *tournaments[1];
     const TournamentTier wood = cup.tournamentTiers[0], iron = cup.tournamentTiers[1];
@@ -136,18 +143,19 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     EXPECT_EQ(ironPrize[0].m_totalAmount, 840);
     EXPECT_EQ(ironPrize[0].m_parentProduct, "TournamentReward_iron_6");
     EXPECT_EQ(ironPrize[1].m_rewardType, RewardType::CommonCard);
-    EXPECT_TRUE(TournamentHelper::GetRewardsForTier(iron, 13)->empty());
+    EXPECT_TRUE(TournamentHelper::GetRewardsForTier(iron, 13)->empty()) << "there is a prize for more than 12 wins";
     EXPECT_FALSE(TournamentHelper::GetRewardsForTier(TournamentTier(), 1));
-    EXPECT_FALSE(TournamentHelper::GetTopPrizeIncludeOneTimes(cup, wood, true).empty());
+    constexpr bool excludeTileBacks = true;
+    EXPECT_FALSE(TournamentHelper::GetTopPrizeIncludeOneTimes(cup, wood, excludeTileBacks).empty());
 
     TournamentMethods::EnterTournament(wood);
     EXPECT_TRUE(TournamentHelper::IsTournamentTierActive(wood));
     SetTournamentWins(*player.backend, 5);
     ASSERT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
-    TournamentRewards leaf = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 5);
+    TournamentRewards tileBack = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 5);
     size_t awarded = 0;
     const auto count = [&](const auto& reply) { awarded = reply->awardedProducts.size(); };
-    TournamentMethods::ClaimOneTimeRewardTournament(leaf, wood, count);
+    TournamentMethods::ClaimOneTimeRewardTournament(tileBack, wood, count);
     EXPECT_EQ(awarded, 1u);
     EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
     player.FinishRequests();
@@ -157,7 +165,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     TournamentMethods::SetBoosterAsConsumed(*card);
     TournamentMethods::SetBoosterAsConsumed(*Booster::Load("first_aid"));
     EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card));
-    EXPECT_EQ(UserMethods::PlayerState().TournamentBoosterUsages.size(), 1u);
+    EXPECT_EQ(UserMethods::PlayerState().TournamentBoosterUsages.size(), 1u) << "a start card was used up, too";
     EXPECT_FALSE(TournamentMethods::CanAffordRechargePurchase(*card));
 
     awarded = 0;
@@ -165,14 +173,16 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     EXPECT_EQ(awarded, 1u) << "coins need no answer of the backend, but weren't reported at once";
     EXPECT_FALSE(TournamentHelper::IsTournamentActive());
     player.FinishRequests();
-    EXPECT_EQ(player.BackendHas(Coins), 160);
+    EXPECT_EQ(player.BackendHas(Coins), 160); // the prize for five wins
     EXPECT_EQ(TournamentHelper::GetHighestWinForTier(wood), 5);
     TournamentMethods::SetBoosterAsConsumed(*card);
     TournamentMethods::BuyRechargeProduct(*card, [](auto answer) { EXPECT_EQ(answer, Purchases::Answer::Bought); });
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     player.FinishRequests();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
-    EXPECT_EQ(player.BackendHas(Coins), 110);
+    EXPECT_EQ(player.BackendHas(Coins), 110); // a rare card costs 50
+
+    // The wallet shows enough coins for another recharge, but the backend has none.
     TournamentMethods::SetBoosterAsConsumed(*card);
     CommerceMethods::LocalPredictCoinChange(-CommerceMethods::AvailableCoins() + 50);
     player.backend->GetPlayers().GetBooks().Book(player.id, Coins, -110, "test", player.now);
@@ -184,7 +194,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     CommerceMethods::UpdateAvailableCoins();
     player.FinishRequests();
 
-    // Drawn cards come with the backend's answer.
+    // Only the backend's answer tells which card was drawn.
     ASSERT_TRUE(player.Buy("TournamentEntry_wood"));
     SetTournamentWins(*player.backend, 3);
     awarded = 0;
@@ -193,17 +203,17 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     EXPECT_EQ(awarded, 0u);
     player.FinishRequests();
     EXPECT_EQ(awarded, 1u);
-    EXPECT_EQ(player.CountCards(), 4);
+    EXPECT_EQ(player.CountCards(), 4); // the three start cards and the drawn one
 
     SetTournamentWins(*player.backend, 9);
-    // The request fails, as its address is wrong.
+    // The backend refuses the claim, as the address is wrong.
     std::string& address = Methods::QueueExecutor()->ApiUrl;
-    const std::string right = std::exchange(address, address + "nowhere/");
+    const std::string rightAddress = std::exchange(address, address + "nowhere/");
     TournamentRewards rare = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 9);
     TournamentMethods::ClaimOneTimeRewardTournament(rare, wood, nullptr);
     EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
     player.FinishRequests();
-    address = right;
+    address = rightAddress;
     EXPECT_TRUE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood))
         << "a reward that has been refused can't be claimed again";
 }
@@ -214,7 +224,7 @@ TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
     using OstrelConnector::RequestPurchase2, OstrelConnector::RequestPurchaseAndConsumeBundleProduct;
     struct Case {
         bool hasCard, hasTileBack; // if false, the backend refuses that prize
-        const char* reported;
+        const char* reported;      // the beginnings of the products' names
     };
     for (const Case& given : {Case{true, true, "b_, TileBack_, "},
                               {true, false, "b_, "},
@@ -250,15 +260,16 @@ TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
 TEST(Inbox, ShowsMessagesOnlyToTheirAudience)
 {
     PlayerOfTest player;
+    // `forUsers` 1 stands for new users, 2 for old ones; `platform` 1 for Android.
     SetDocument("InboxConfig",
                 R"({"messages":[{"title":"all"},{"title":"new","forUsers":1},{"title":"old","forUsers":2},)"
                 R"({"title":"later","minVersion":"1,6"},{"title":"not this","excludeVersion":"1.5"},)"
                 R"({"title":"phone","platform":1}]})");
     Methods::QueueExecutor()->Version = "1.5";
     RecordingDevice::Current().platform = "webgl";
-    const auto titles = [](const char* registered) {
+    const auto titles = [](const char* firstVersion) { // that was started on this device; may be empty
         Preferences::Current().Delete("RegisterVersion");
-        if (*registered) Preferences::Current().Set("RegisterVersion", registered);
+        if (*firstVersion) Preferences::Current().Set("RegisterVersion", firstVersion);
         InboxConfigMethods::Init();
         std::string list;
         for (const InboxMessageConfig& message : InboxConfigMethods::GetAllValidMessageForPlayer())
@@ -283,25 +294,26 @@ TEST(Inbox, OffersGiftsOnTheirDaysAndOnlyOnce)
         return OneTileGiftConfigMethods::GetAllValidGiftsForPlayer().size() == 1;
     };
     Time::SetUtcNow(*ReadDate("2026-01-01"));
-    EXPECT_TRUE(offered("snow", "2025-12-01", "2026-01-01T00:00:00"));
+    EXPECT_TRUE(offered("snow", "2025-12-01", "2026-01-01T00:00:00")) << "the gift can't be claimed in its last second";
     EXPECT_FALSE(offered("snow", "2025-12-01", "2025-12-31T23:59:59"));
     EXPECT_FALSE(offered("snow", "soon", "2027-01-01"));
     Preferences::Current().Set("snow", 1);
-    EXPECT_FALSE(offered("snow", "2025-12-01", "2027-01-01"));
+    EXPECT_FALSE(offered("snow", "2025-12-01", "2027-01-01")) << "a claimed gift is offered again";
     EXPECT_TRUE(offered("", "2025-12-01", "2027-01-01"));
     UserMethods::AddLocallyToInventory("TileBack_Snow");
-    EXPECT_FALSE(offered("", "2025-12-01", "2027-01-01"));
+    EXPECT_FALSE(offered("", "2025-12-01", "2027-01-01")) << "the player owns the tile back already";
 }
 
 TEST(DailyChallenges, AreStoredInThePlayersDocument)
 {
     PlayerOfTest player;
-    const DailyChallengeProgress stored("win:638000000000000000:3:2");
+    const DailyChallengeProgress stored("win:638000000000000000:3:2"); // name, end of the pause, progress, matches
     EXPECT_EQ(stored.ParseToString(), "win:638000000000000000:3:2");
     EXPECT_EQ(stored.ChallengeConfig->GetTarget(), 2);
-    EXPECT_TRUE(DailyChallengeProgress("gone").IsCountDownFinished());
+    EXPECT_TRUE(DailyChallengeProgress("gone").IsCountDownFinished()) << "an unknown challenge blocks its slot";
 
     TWUserState& state = UserMethods::PlayerState();
+    // As an earlier version of the game has stored its only challenge.
     state.ActiveChallenge = "lay_tiles";
     state.CompletedAmountOnChallenge = 12;
     EXPECT_EQ(state.GetActiveChallengeCount(), 1);
@@ -317,6 +329,7 @@ TEST(DailyChallenges, AreStoredInThePlayersDocument)
     Preferences::Current().Set("previousChallenge", "play");
     for (int draw = 0; draw < 50; ++draw) {
         const std::string name = controller.GetNewChallenge(0)->name;
+        // The player doesn't own the card "spark", and can't enter tournaments yet.
         EXPECT_TRUE(name != "play" && name != "use_spark" && name != "tournament_games") << name;
     }
 }
@@ -334,6 +347,7 @@ TEST(DailyChallenges, CountMatchesByTheirKindAndResult)
     match.playedBoosters = {"spark", "twin", "spark"};
 
     using enum OstrelRTP::GameType;
+    // The challenge, the kind of match, its end, and how far the match brings the challenge.
     const std::tuple<const char*, OstrelRTP::GameType, Status, int> cases[] = {
         {"win", Classic, Status::Draw, 1},
         {"win", Classic, Status::Resigned, 0},
@@ -346,7 +360,7 @@ TEST(DailyChallenges, CountMatchesByTheirKindAndResult)
         {"friend_game", Friend, Status::Lost, 1},
         {"friend_game", Classic, Status::Won, 0},
         {"tournament_games", Tournament, Status::Lost, 1},
-        {"first_matches", None, Status::Resigned, 1}};
+        {"first_matches", None, Status::Resigned, 1}}; // the tutorial's challenge: any match counts
     for (const auto& [name, type, status, amount] : cases) {
         state.SetDailyChallenge(0, controller.GetChallengeWithName(name));
         state.GetDailyChallenge(0).CompletedAmountOnChallenge = 0;

@@ -53,6 +53,7 @@ TEST(FriendsServices, ChangesShowAtOnceAndTheBackendCorrectsThem)
     player.FinishRequests();
     for (const auto& user : {other, unknown, MakeBot("Alva"), MakeBot("Alva")})
         FriendsMethods::InviteFriendToFriendship(user);
+    // The backend has named the second player "auto2". "Alva" was invited twice, but is listed once.
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 nobody Alva");
     FriendsMethods::RequestListFriends();
     player.FinishRequests();
@@ -79,7 +80,8 @@ TEST(FriendsServices, TheLastOpponentsAreStored)
     for (const char* name : {"alva", "Noel", "Teo", "Noel", "Ylva", "Saga", "Hugo"})
         FriendsMethods::AddRecentOpponent(*MakeBot(name));
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedRecentOpponent()->user), "Hugo Saga Ylva Noel Teo");
-    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents.size(), 6u);
+    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents.size(),
+              6u); // the document holds one more than the cached list
 
     const int64_t person = player.backend->GetPlayers().Create("tablet");
     const auto load = [&] {
@@ -101,7 +103,7 @@ TEST(FriendsServices, ChatsCountUnreadMessages)
 {
     PlayerOfTest player;
     const int64_t other = CreateFriend(player, "tablet");
-    ChatMethods::RequestSendNudge(other);
+    ChatMethods::RequestSendNudge(other); // begins the chat
     player.FinishRequests();
     const auto found = ChatHelper::GetStrippedChatThreadWithMember(other);
     ASSERT_TRUE(found);
@@ -130,6 +132,7 @@ TEST(FriendsServices, ChatsCountUnreadMessages)
 TEST(FriendsServices, ResultsAreWrittenAsTheChatReadsThem)
 {
     using enum PlayerEndGameStatusProto;
+    // The ids of both players, their results and their scores.
     const std::pair<FriendGameStats, const char*> cases[] = {
         {{4, 7, Left, Won, 12, 30}, "score_board,left,4"},
         {{4, 7, Resigned, Won, 12, 30}, "score_board,resigned,4"},
@@ -156,7 +159,8 @@ TEST(FriendsServices, TextsSayWhatFriendsAreDoing)
     for (const auto& [milliseconds, text] : absences)
         EXPECT_EQ(FriendsHelper::GetOfflineGameText(milliseconds), text);
     EXPECT_EQ(FriendsHelper::GetOnlineGameText(OnlineApplicationActivity::PlayingTurn2), "Playing, round 1 of 5");
-    EXPECT_EQ(FriendsHelper::GetOnlineGameText(static_cast<OnlineApplicationActivity>(24)), "");
+    const auto ofLaterVersion = static_cast<OnlineApplicationActivity>(24);
+    EXPECT_EQ(FriendsHelper::GetOnlineGameText(ofLaterVersion), "");
 }
 
 TEST(FriendsServices, ChallengesOfFriendsWhoAreOnlineAreReported)
@@ -173,7 +177,8 @@ TEST(FriendsServices, ChallengesOfFriendsWhoAreOnlineAreReported)
     player.FinishRequests();
     EXPECT_EQ(challenged, 0) << "a challenge was reported, though the friend is offline";
 
-    player.backend->GetPlayers().SetPresence(other, player.now, 0);
+    constexpr auto Online = static_cast<int64_t>(OnlineApplicationActivity::Online);
+    player.backend->GetPlayers().SetPresence(other, player.now, Online);
     observer.CheckOnlineStatuses();
     player.FinishRequests();
     EXPECT_EQ(challenged, 1);
@@ -182,11 +187,12 @@ TEST(FriendsServices, ChallengesOfFriendsWhoAreOnlineAreReported)
     RecordingDevice::Current().networkReachable = false;
     for (int second = 0; second < 600; ++second)
         player.PassSeconds(1);
+    // One request may wait for each of the statuses, challenges, chats and friends.
     EXPECT_LE(Methods::QueueExecutor()->GetRequestsOut(), 4u) << "requests pile up while there is no network";
     EXPECT_EQ(withdrawn, 0) << "the challenge counts as withdrawn, though the backend hasn't answered";
     RecordingDevice::Current().networkReachable = true;
     matches.Withdraw(other, player.id);
-    player.backend->GetPlayers().SetPresence(other, player.now, 0);
+    player.backend->GetPlayers().SetPresence(other, player.now, Online);
     player.FinishRequests();
     observer.CheckOnlineStatuses();
     player.FinishRequests();

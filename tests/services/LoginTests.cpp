@@ -23,7 +23,8 @@ using ZelCenterTool::ZelCenter;
 
 namespace {
 
-constexpr const char* PrivateType = "private_client_read_write_type";
+constexpr const char* PrivateType = "private_client_read_write_type"; // the backend's name for the private document
+constexpr bool ClearCache = true, KeepCache = false;                  // for `UserMethods::LogOut`
 
 // A game on a phone, and its backend, whose answers can be broken. A phone that is made from an `earlier` one has the
 // same backend and, with the same id, the same files: it is the restarted game.
@@ -40,6 +41,7 @@ struct Phone : Object {
         Methods::QueueExecutor()->Executor = wire;
         UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { ++logins; });
     }
+    // Runs until the player is logged in, but no longer than 20 seconds.
     bool LogsIn()
     {
         return world.RunUntil([&, before = logins] { return logins > before; }, 20);
@@ -52,7 +54,7 @@ struct Phone : Object {
         };
     }
     int CountSent(std::string_view uri) const { return static_cast<int>(std::ranges::count(wire->sent, uri)); }
-    // Creates a player in the backend who is known by this device.
+    // Creates a player in the backend who is known by this device. The first player's id is 1.
     int64_t Register(const TWUserState& state)
     {
         const int64_t userId = backend->GetPlayers().Create(id);
@@ -121,7 +123,7 @@ TEST(Login, ADeviceThatTheBackendKnowsByNowIsNotRegisteredAgain)
 
     for (const char* table : {"players", "devices", "sessions"})
         phone.backend->GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
-    UserMethods::LogOut(false);
+    UserMethods::LogOut(KeepCache);
     KestrinHost::Instance()->ReInit();
     phone.world.Run(1);
     EXPECT_TRUE(ZelCenter::IsOpen()) << "the terms of a second new account weren't shown";
@@ -154,7 +156,7 @@ TEST(Login, ANewLoginReplacesAnUnfinishedOne)
     phone.world.Run(2);
     EXPECT_TRUE(UserMethods::LoggedIn());
     EXPECT_EQ(phone.logins, 0);
-    UserMethods::LogOut(false);
+    UserMethods::LogOut(KeepCache);
     KestrinHost::Instance()->ReInit();
     phone.wire->tamper = nullptr;
     phone.world.Run(10);
@@ -166,7 +168,7 @@ TEST(Login, ARefusedPlayerIsFoundByTheDevicesId)
     Phone phone;
     const int64_t userId = phone.Register({});
     auto stranger = std::make_shared<TarnwickUser>();
-    stranger->userId = 4711;
+    stranger->userId = 4711; // the backend has no such player
     UserMethods::PersistPlayer(stranger);
     ASSERT_TRUE(phone.LogsIn());
     EXPECT_EQ(UserMethods::Player()->userId, userId);
@@ -180,7 +182,7 @@ TEST(Login, AccountAndProgressSurviveABrokenBackend)
     const int64_t userId = phone.Register({.Version = 30, .Owner = 1, .GamesWon = 12});
     for (const char* broken : {"user/device", "user/login", "userstate/readUserState2"}) {
         phone.Break(broken);
-        phone.world.Run(11);
+        phone.world.Run(11); // two retries, each after 5 seconds
         EXPECT_GE(phone.CountSent(broken), 2) << broken;
         EXPECT_EQ(phone.logins, 0) << broken;
     }
@@ -204,7 +206,7 @@ TEST(Login, AccountAndProgressSurviveABrokenBackend)
     restarted.world.Run(3);
     EXPECT_EQ(restarted.ReadDocument(userId).GamesWon, 20);
     restarted.wire->tamper = nullptr;
-    restarted.world.Run(8);
+    restarted.world.Run(8); // until the next retry has brought the backend's copy
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 20);
     EXPECT_EQ(restarted.logins, 1);
     UserMethods::UpdatePlayerState();
@@ -242,7 +244,7 @@ TEST(Login, AnAnswerWithoutAUserIsNoLogin)
 TEST(Login, TheNewerDocumentOfTheSamePlayerWins)
 {
     struct Case {
-        int64_t owner;
+        int64_t owner; // of the device's copy; the player's id is 1, and -1 stands for nobody
         int32_t version;
         int64_t serverOwner;
         int32_t serverVersion;
@@ -345,6 +347,7 @@ TEST(Login, AccountsMoveToAnotherDeviceByPasswordAndByCode)
     const int64_t userId = phone.Register({.Version = 1, .Owner = 1, .GamesWon = 12});
     ASSERT_TRUE(phone.LogsIn());
     std::string received;
+    // Notes the player's name or, if the backend refuses, its reason.
     const auto receive = [&](const auto& user, const auto& error) {
         const auto* refusal = dynamic_cast<const ServerError*>(error.get());
         received = user ? user->username.value_or("") : refusal ? refusal->ServerMessage : "";
@@ -354,6 +357,7 @@ TEST(Login, AccountsMoveToAnotherDeviceByPasswordAndByCode)
     auto player = std::make_shared<TarnwickUser>(*UserMethods::Player());
     player->password = Encryption::Encode("secret");
     UserMethods::UpdateUser(player, nullptr);
+    // Only the backend gives names such as "auto2".
     const std::pair<const char*, const char*> names[] = {{"auto2", "user already exists"}, {"Anna", "Anna"}};
     for (const auto& [name, expected] : names) {
         received.clear();
@@ -405,10 +409,10 @@ TEST(Login, LoggingOutDeletesStoredDataOnlyIfAsked)
     ASSERT_TRUE(phone.LogsIn());
     int logouts = 0;
     UserMethods::OnLogout().Add(&phone, [&] { ++logouts; });
-    UserMethods::LogOut(false);
+    UserMethods::LogOut(KeepCache);
     EXPECT_FALSE(UserMethods::LoggedIn());
     EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
-    UserMethods::LogOut(true);
+    UserMethods::LogOut(ClearCache);
     EXPECT_EQ(UserMethods::Player(), nullptr);
     EXPECT_EQ(UserMethods::PlayerState().Owner, -1);
     EXPECT_EQ(logouts, 2);

@@ -43,29 +43,32 @@ protected:
 
 TEST_F(MoneyTest, WalletsReportEveryChange)
 {
-    std::vector<std::pair<int64_t, bool>> reported;
+    std::vector<std::pair<int64_t, bool>> reported; // the amount, and whether the screen counts up or down to it
     CommerceMethods::CoinWalletRefreshedEvent().Add(
         &player, [&](const CommerceWallet& wallet, bool animate) { reported.emplace_back(wallet.amount, animate); });
     CommerceMethods::LocalPredictCoinChange(30);
     CommerceMethods::LocalPredictCoinChange(-50);
-    CommerceMethods::RegisterCoinWalletListener(&player, [](const CommerceWallet&, bool) {});
+    CommerceMethods::RegisterCoinWalletListener(&player,
+                                                [](const CommerceWallet&, bool) {}); // reports to all listeners
     CommerceMethods::UpdateAvailableCoins();
     player.FinishRequests();
     EXPECT_EQ(reported, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
 
     CommerceMethods::LocalPredictGemChange(359);
-    EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), "10", 3));
+    EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::GemsCurrencyID, 3));
     CommerceMethods::LocalPredictGemChange(1);
-    EXPECT_TRUE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), "10", 3));
-    EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), "1", 0))
+    EXPECT_TRUE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::GemsCurrencyID, 3));
+    EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::CoinsCurrencyID, 0))
         << "a product without a price in coins can be bought for coins";
 }
 
+// The bar holds 20, and 10 come back every 10 minutes: the defaults, as the settings have no levels of the bar.
 TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
 {
     SetDocument("EnergyConfig1", R"({"canOvershootEnergy":true,"powerLevel":{"name":"first_aid","power":3}})");
     EnergyConfigMethods::Init();
     TWUserState& state = UserMethods::PlayerState();
+    // Returns what `energy` has become so many minutes after the last gain.
     const auto after = [&](int32_t energy, double minutes) {
         state.currentEnergy = energy;
         state.lastEnergyGivenTimestamp = ServerTicks() - static_cast<int64_t>(minutes * Times::TicksPerMinute);
@@ -75,8 +78,8 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     EXPECT_EQ(after(5, 25), 20);
     EXPECT_EQ((ServerTicks() - state.lastEnergyGivenTimestamp) / Times::TicksPerMinute, 5);
     EXPECT_EQ(after(5, 10), 5) << "energy has come back before the period was over";
-    EXPECT_EQ(after(5, -60), 5);
-    state.currentEnergy = -1;
+    EXPECT_EQ(after(5, -60), 5) << "energy has changed, though the last gain lies in the future";
+    state.currentEnergy = -1; // a new player's
     state.lastEnergyGivenTimestamp = 0;
     EnergyMethods::TryRegenerateEnergy();
     EXPECT_EQ(state.currentEnergy, 20) << "a new player's bar isn't full";
@@ -108,7 +111,7 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
     EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour);
-    EXPECT_EQ(state.UnlimitedEnergyType, 2);
+    EXPECT_EQ(state.UnlimitedEnergyType, 2) << "the small product has replaced the big one, which lasts longer";
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 30);
 }
@@ -132,9 +135,9 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     player.StartGame();
     while (win() > 0) { // until the day's limit is reached
     }
-    EXPECT_EQ(claim(), 8);
+    EXPECT_EQ(claim(), 8); // gems
     TWUserState& ahead = UserMethods::PlayerState();
-    for (const int32_t slot : {0, 1}) {
+    for (const int32_t slot : {0, 1}) { // the short and the long challenge
         ahead.GetDailyChallenge(slot);
         DailyChallengeController::Instance()->ResetChallenge(slot);
     }
@@ -145,20 +148,21 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
 
     player.now = now;
     player.StartGame();
-    EXPECT_EQ(win(), 20);
+    EXPECT_EQ(win(), 20); // coins
     EXPECT_EQ(claim(), 8);
     EXPECT_EQ(claim(), 0) << "the same reward was given twice";
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 10) << "the reward's energy is missing";
     player.PassHours(0.5);
     EnergyMethods::TryRegenerateEnergy();
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 20);
-    player.PassHours(8);
+    player.PassHours(8); // the pause before the next short challenge; it is 20 hours for the long one
     EXPECT_TRUE(UserMethods::PlayerState().GetDailyChallenge(0).IsCountDownFinished());
     EXPECT_FALSE(UserMethods::PlayerState().GetDailyChallenge(1).IsCountDownFinished());
     player.PassHours(12);
     EXPECT_TRUE(UserMethods::PlayerState().GetDailyChallenge(1).IsCountDownFinished());
 }
 
+// The reward brings 5 energy, and the player has 2 before.
 TEST_F(MoneyTest, EnergyOfAChallengeIsGivenOnceWheneverTheGameEnds)
 {
     const auto breakNetwork = [&] {
@@ -215,6 +219,8 @@ TEST_F(MoneyTest, BundlesLeftUnopenedAreOpenedOneAtEachStart)
 TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
 {
     CommerceProduct product;
+    // Returns how many days without advertising are left, if there were `before` when the product was bought. -1: for
+    // ever.
     const auto left = [&](int32_t before, const char* config) {
         int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
         end = before < 0 ? before : ServerTicks() + before * Times::TicksPerDay;
@@ -253,7 +259,7 @@ TEST_F(MoneyTest, PacksFollowTheirSelectionRules)
     const auto count = [](const auto& cards, RarityLevel rarity) {
         return std::ranges::count_if(cards, [&](const auto& card) { return card->rariry == rarity; });
     };
-    // Above 1, every card is drawn as a common one.
+    // With a percentage above 1, every card is drawn as a common one, until the guarantees replace some.
     BoosterSelectionRules rules{.commonPercentage = 1.1f, .GuaranteedEpicBoosters = 2};
     for (int draw = 0; draw < 20; ++draw) {
         const auto cards = BoosterHelper::GetBoosterSelection(rules);
@@ -282,21 +288,22 @@ TEST_F(MoneyTest, CardsOfTheDayFollowTheWeekday)
     SetDocument("ShopConfig1", R"({"days":[{"day":"Thu","common":3,"rare":1,"epic":1},{"day":"fre","common":4}]})");
     ShopConfigMethods::Init();
     RecordingDevice::Current().locale = "en_GB";
-    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 3); // the first day of 2026
+    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 3); // the first day of 2026 is a Thursday
     player.PassHours(24);
-    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 2);
+    EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 2); // the defaults, as "Fri" isn't listed
     EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().rare, 1);
-    RecordingDevice::Current().locale = "sv_SE";
+    RecordingDevice::Current().locale = "sv_SE"; // where Friday is "fre"
     EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 4);
 }
 
 TEST_F(MoneyTest, HigherLevelsUnlockMoreCards)
 {
     const auto& loader = *BoosterLoader::Instance();
-    const size_t before = loader.GetRandomEpicBooster(100).size();
+    constexpr int All = 100; // more cards than there are
+    const size_t before = loader.GetRandomEpicBooster(All).size();
     const auto user = UserMethods::Player();
     user->publicClientReadState = R"({"userExperience":9000})";
-    EXPECT_GT(loader.GetRandomEpicBooster(100).size(), before);
-    EXPECT_EQ(loader.GetRandomBoostersUserOwns(100).size(), 3u);
+    EXPECT_GT(loader.GetRandomEpicBooster(All).size(), before);
+    EXPECT_EQ(loader.GetRandomBoostersUserOwns(All).size(), 3u); // the start cards
     EXPECT_TRUE(loader.IsStartBooster(loader.GetRandomBoosterFromInventory()->boosterInternalName));
 }

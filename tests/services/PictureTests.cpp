@@ -18,6 +18,7 @@ namespace {
 // Stores one uploaded picture, and serves it. The picture's version is always "v1".
 class PictureServer {
 public:
+    // The upload's form field "key", and the type of its file.
     const std::string& GetUploadInfo() const { return m_uploadInfo; }
     std::string GetUrl() const { return "http://127.0.0.1:" + std::to_string(m_server.GetPort()); }
 
@@ -47,7 +48,7 @@ TEST(Pictures, AreUploadedWhereTheBackendSaysAndDownloadedOnlyIfChanged)
     PictureServer server;
     World world;
     Backend& backend = *LocalPeers::Current().GetBackend();
-    int completed = 0;
+    int completed = 0; // how often the game has reported that a picture is uploaded
     backend.Answer<RequestUserImageUpload>([&](const RequestUserImageUpload&, BackendCall&) {
         UserImageUpload upload;
         upload.url = server.GetUrl() + "/upload";

@@ -8,8 +8,9 @@
 
 namespace {
 
-constexpr int64_t NextDay = 30; // hours
+constexpr int64_t NextDay = 30; // hours; later than the pauses between daily challenges
 
+// A tier whose fee has to be paid.
 TournamentTier Iron() { return TournamentMethods::GetAllTournaments()[1]->tournamentTiers[1]; }
 
 void AddMoney(PlayerOfTest& player, int32_t currency, int64_t amount)
@@ -48,7 +49,7 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
     struct Case {
         const char* name;
         std::function<void()> buy;
-        std::function<bool()> isThere;
+        std::function<bool()> isThere; // whether the player has what was bought
     };
     const auto isRecharged = [] { return !TournamentMethods::IsBoosterLocked(*Booster::Load("mirror")); };
     const Case cases[] = {
@@ -129,6 +130,7 @@ TEST(AnsweredLater, APurchaseTakesEffectAfterASleep)
         network->delay = delay;
         Methods::QueueExecutor()->Executor = network;
         EXPECT_TRUE(player.Buy("Unlimited_energy_small"));
+        // The purchase reaches the backend, but its answer is still on the way.
         player.PassSeconds(0.1);
         player.PassSeconds(0.1);
         EXPECT_EQ(player.BackendHas(Gems), 0);
@@ -154,7 +156,7 @@ TEST(AnsweredLater, AnOutdatedAnswerDoesNotUndoALaterPurchase)
     EXPECT_TRUE(player.Buy("coin_pack_1"));
     player.PassSeconds(1);
     player.PassSeconds(1);
-    EXPECT_EQ(player.BackendHas(Gems), 90);
+    EXPECT_EQ(player.BackendHas(Gems), 90); // the coins cost 10
     network->losesAnswers = false;
     network->failsPurchases = true;
     EXPECT_TRUE(player.Buy("b_mirror", CommerceMethods::DustCurrencyID));
@@ -199,13 +201,13 @@ TEST(AnsweredLater, WalletsAreRightAfterAGatewayHasRefusedThePurchase)
         std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
         {
             if (url.ends_with("/commerce/purchase2"))
-                failsPurchases = ++purchases == 1;
-            else if (purchases == 1)
+                failsPurchases = ++purchases == 1; // refuses only the first try
+            else if (purchases == 1)               // another request, between the two tries
                 *wasPending = Purchases::IsPendingInAnyRun("coin_pack_1");
             return NetworkOfTest::Request(url, std::move(body), std::move(headers));
         }
         bool* wasPending = nullptr;
-        int purchases = 0;
+        int purchases = 0; // how often a purchase was sent
     };
     PlayerOfTest player;
     AddMoney(player, Gems, 100);

@@ -31,6 +31,7 @@ protected:
         ASSERT_TRUE(m_world.RunUntil([&] { return isIn; }, 1));
     }
 
+    // Replaces the stored settings by ones with these documents and values only.
     void SetProperties(std::vector<Settings::SettingProperty> properties)
     {
         auto settings = std::make_shared<Settings>();
@@ -63,7 +64,7 @@ TEST_F(ServicesTest, DocumentsAreSavedOnlyForTheirOwner)
         UserMethods::Player()->userId, "private_client_read_write_type");
     EXPECT_EQ(ReadJson<TWUserState>(*document)->SelectedBoosters->at(1), "freeze");
 
-    UserMethods::PlayerState().Owner = 4711;
+    UserMethods::PlayerState().Owner = 4711; // another player
     UserMethods::UpdatePlayerState();
     EXPECT_TRUE(log.Contains("Warning someone elses state"));
     EXPECT_EQ(UserMethods::PlayerState().Version, 2);
@@ -142,6 +143,7 @@ TEST_F(ServicesTest, StatisticsAreReadFromTheirStoredForm)
     EXPECT_EQ(state.GamesLost(), 2);
     EXPECT_EQ(TWUserState().AverageScore(), 0);
 
+    // Entries that can't be read are left out.
     state.BoosterUsageStats = {"3,bomb", "5,anchor", "many,muse", "muse", "3,anchor"};
     EXPECT_EQ(state.GetAllBoosterUsageStats(), (std::vector<BoosterUsage>{{5, "anchor"}, {3, "anchor"}, {3, "bomb"}}));
     EXPECT_EQ(state.GetBoosterUsage("bomb")->UsedInGames, 3);
@@ -186,7 +188,7 @@ TEST_F(ServicesTest, TimesAndCurrenciesAsPlayersReadThem)
     settings->timestamp = 5'000'000;
     Methods::Persistence()->Put("client_settings", settings);
     EXPECT_EQ(CommonHelper::GetCurrentServerTime(), 5'000'000);
-    Preferences::Current().Set("forceLocalTime", 1);
+    Preferences::Current().Set("forceLocalTime", 1); // testers use the device's time
     EXPECT_EQ(CommonHelper::GetCurrentServerTime(), 1'000);
     constexpr int64_t Summer = 1'719'800'000'000;
     EXPECT_EQ(CommonHelper::TimestampInMilliSecondsLocalTime(Summer), Summer + CommonHelper::GetLocalOffset(Summer));

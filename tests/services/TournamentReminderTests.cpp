@@ -35,7 +35,7 @@ TEST(TournamentReminders, AnnounceTheBeginAndTheEndOfATournament)
     };
     player.now = *ReadDate("2026-01-05T12:00:00");
     Time::SetUtcNow(player.now);
-    Preferences::Current().Set("forceLocalTime", 1);
+    Preferences::Current().Set("forceLocalTime", 1); // the game uses the device's time, not the backend's
     NotificationScheduler::SetHasEnabledNotifications();
     UserMethods::PlayerState().ActiveTournamentTier = "mine";
 
@@ -45,12 +45,13 @@ TEST(TournamentReminders, AnnounceTheBeginAndTheEndOfATournament)
         const char* text;
     };
     const Case cases[] = {
-        {240, 480, 240 + 1 / 60.0, "Lake cup has begun. The lanterns are lit."},
+        {240, 480, 240 + 1 / 60.0, // a minute after the start
+         "Lake cup has begun. The lanterns are lit."},
         {-24, 60, 24, "Lake cup: your run is still open for 1 day."},
         {-24, 20, 8, "Lake cup: your run is still open for 12 hours."},
-        {-24, 12.5, {}, ""},
-        {-24, 240, {}, ""},
-        {-24, -1, {}, ""},
+        {-24, 12.5, {}, ""}, // the reminder would come within an hour
+        {-24, 240, {}, ""},  // there is plenty of time left
+        {-24, -1, {}, ""},   // the tournament is over
     };
     for (const Case& given : cases) {
         auto settings = std::make_shared<OstrelConnector::Settings>();
