@@ -40,7 +40,7 @@ void Animator::OnEnable()
     ClipPlayer::OnEnable();
     m_flags.clear();
     m_triggers.clear();
-    if (!m_states.empty()) Enter(0, 0);
+    if (!m_states.empty()) Enter(0, 0); // the first state, without a cross-fade
 }
 
 void Animator::OnClipsAdvanced()
@@ -48,7 +48,7 @@ void Animator::OnClipsAdvanced()
     if (m_states.empty()) return;
     for (const AnimatorExit& exit : m_states[m_state].exits) {
         if (!IsConditionMet(exit)) continue;
-        std::erase(m_triggers, exit.when);
+        std::erase(m_triggers, exit.when); // a trigger is used only once
         const auto next = std::ranges::find(m_states, exit.to, &AnimatorState::name);
         if (next == m_states.end())
             return Debug::LogError("the animator's state \"" + GetState() + "\" leads to \"" + exit.to +
@@ -60,7 +60,7 @@ void Animator::OnClipsAdvanced()
 
 bool Animator::IsConditionMet(const AnimatorExit& exit) const
 {
-    if (exit.when.empty()) return !m_playing.IsPlaying();
+    if (exit.when.empty()) return !m_playing.IsPlaying(); // also true in a state without a clip
     if (exit.when[0] == '!') return !GetBool(std::string_view(exit.when).substr(1));
     return GetBool(exit.when) || std::ranges::find(m_triggers, exit.when) != m_triggers.end();
 }

@@ -8,8 +8,8 @@
 
 // A way from one state to another.
 struct AnimatorExit {
-    // When it is taken: "Show" while the flag "Show" is set, "!Show" while it isn't, the name of a trigger once that is
-    // set, or nothing for the end of the state's clip.
+    // The condition: "Show" while the flag "Show" is set, "!Show" while it isn't, the name of a trigger once the
+    // trigger is set, or nothing for the end of the state's clip.
     std::string when;
     std::string to;      // the name of the next state
     float crossFade = 0; // seconds
@@ -41,8 +41,8 @@ public:
     // Sets a trigger, which stays set until an exit has used it.
     void SetTrigger(std::string_view name);
 
-    const std::string& GetState() const; // its name
-    const std::string& GetTag() const;   // of the present state, such as "Showing"
+    const std::string& GetState() const; // the name of the present state
+    const std::string& GetTag() const;   // the tag of the present state, such as "Showing"
 
 protected:
     void OnEnable() override;
@@ -54,8 +54,8 @@ private:
 
     std::vector<AnimatorState> m_states;
 
-    size_t m_state = 0;
-    PlayingClip m_playing;
+    size_t m_state = 0;                  // the index of the present state
+    PlayingClip m_playing;               // the clip of the present state
     std::vector<std::string> m_flags;    // those that are set
     std::vector<std::string> m_triggers; // those that are set
     PUBLISH(Animator, ClipPlayer, m_states)

@@ -36,8 +36,8 @@ std::shared_ptr<const Clip> LoadFile(const std::string& name, const std::string&
 
 constexpr int AllNumbers = -1;
 
-// Reads what a track changes, such as "face/light:Sprite.m_color.a", or "position" for the player's own object. Returns
-// the index of the number that is meant, or `AllNumbers`.
+// Reads what a track changes, such as "face/light:Sprite.m_color.a", or "position" for the clip player's own object.
+// Returns the index of the one number that the track changes (3 for the "a"), or `AllNumbers`.
 int ReadTarget(std::string_view target, ClipTrack& track)
 {
     int part = AllNumbers;
@@ -53,11 +53,12 @@ int ReadTarget(std::string_view target, ClipTrack& track)
         track.component = object.substr(colon + 1);
         object = object.substr(0, colon);
     }
-    if (object != ".") track.object = object;
+    if (object != ".") track.object = object; // "." is the clip player's own object, as is nothing
     return part;
 }
 
-// Reads a number, a flag, a vector or a colour. Returns how many numbers that has, or 0 for any other value.
+// Reads a number, a flag, a vector or a colour. Returns how many numbers the value has: 0 if it is something else, such
+// as a text.
 int ReadNumbers(const JsonValue& json, Vector4& numbers)
 {
     if (json.IsBool()) {
@@ -87,7 +88,7 @@ ClipTrack ReadTrack(std::string_view target, const JsonValue& json)
 {
     ClipTrack track;
     const int part = ReadTarget(target, track);
-    track.count = 4;
+    track.count = 4; // becomes that of the key with the fewest numbers
     ReadKeys(json, Ease::InOutSine, [&](float time, const JsonValue& value, Ease ease) {
         Vector4 numbers(0);
         track.count = std::min(track.count, ReadNumbers(value, numbers));
@@ -102,7 +103,7 @@ ClipTrack ReadTrack(std::string_view target, const JsonValue& json)
         for (Key<Vector4>& key : track.keys) {
             const float number = key.value.x;
             key.value = Vector4(isRotation ? 0 : number);
-            if (isRotation) key.value[part < 0 ? 2 : part] = number;
+            if (isRotation) key.value[part < 0 ? 2 : part] = number; // one angle alone is that about z
         }
     } else if (part >= 0) {
         track.first = part;
@@ -134,7 +135,7 @@ void ReadValue(const JsonValue& json, Clip& clip)
 {
     if (!json.IsObject()) throw JsonError(json, "expects an object");
     for (size_t i = 0; i < json.Size(); ++i) {
-        constexpr std::string_view Members[] = {"about", "tracks", "calls", "length", "loops"};
+        constexpr std::string_view Members[] = {"about", "tracks", "calls", "length", "loops"}; // "about" is a comment
         if (std::ranges::find(Members, json.Name(i)) == std::end(Members))
             throw JsonError(json[i], "a clip has \"tracks\", \"calls\", \"length\" and \"loops\"");
     }

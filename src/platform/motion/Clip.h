@@ -35,8 +35,8 @@ struct ClipCall {
 //                 "face:Sprite.m_sprite": [[0, "sprite:tile_back"], [0.15, "sprite:tile_own"]]},
 //      "calls": [[0.2, "Land"], [0.3, "lock.Snap"]]}
 //
-// A key is [time, value], or [time, value, ease] for the way from the key before; without an ease that is InOutSine.
-// Whole numbers, flags, texts and assets jump to a key's value at its time.
+// A key is [time, value] or [time, value, ease]. The ease says how the value gets there from the key before; the
+// default is InOutSine. Whole numbers, flags, texts and assets jump to a key's value at the key's time.
 //
 // A position or scale of two numbers leaves z as it is, and a colour of six digits the alpha. A rotation is three Euler
 // angles, or only the one about z; angles may exceed 360. ".x" or ".a" behind a field sets that number alone.

@@ -10,7 +10,8 @@
 
 REGISTER_COMPONENT(ClipPlayer)
 
-// Advances the clips of all players of a world. It runs before the tweens: code starts those, so they win over clips.
+// Advances the clips of all players of a world. It runs before the tweens, so if a clip and a tween change the same
+// value, the tween wins.
 struct ClipRunner {
     std::vector<Ref<ClipPlayer>> players;
 
@@ -20,6 +21,7 @@ struct ClipRunner {
         for (size_t i = 0; i < count; ++i)
             if (ClipPlayer* player = players[i].Get(); player && player->IsActiveAndEnabled()) player->Advance();
         std::erase_if(players, [](const auto& player) {
+            // A player that is disabled registers itself again in `OnEnable`.
             if (player) player->m_isRegistered = player->IsActiveAndEnabled();
             return !player || !player->m_isRegistered;
         });
@@ -35,6 +37,7 @@ constexpr int BeforeTweens = -1;
     World::AddStepHook(StepPhase::Motion, [](World&, double) { s_runner->Step(); }, BeforeTweens);
 
 constexpr double Rounding = 1e-6; // seconds: sixtieths of a second don't add up exactly
+constexpr float FullWeight = 1;   // of a pose that isn't mixed with the values before the clip
 
 // Reads the value of a key, which may be anything but a reference to an object or component.
 class KeyReader : public ReferenceFinder {
@@ -62,8 +65,8 @@ int NumberCount(PublishedKind kind)
     }
 }
 
-// Every rotation can be written as Euler angles in two ways, and with any multiple of 360 degrees added. This returns
-// those angles for the same rotation that are nearest to `goal`, so that a cross-fade takes the shortest way.
+// Returns the Euler angles of the same rotation that are nearest to `goal`, so that a cross-fade takes the shortest
+// way. Every rotation can be written in two ways, and with any multiple of 360 degrees added to each angle.
 Vector4 NearestAngles(Vector4 angles, Vector4 goal)
 {
     const auto addCircles = [&](Vector4 all) { return all + 360.0f * glm::round((goal - all) / 360.0f); };
@@ -105,7 +108,7 @@ void ClipPlayer::Begin(Layer& layer, const ClipRef& clip, float crossFade, uint3
     layer.crossFade = crossFade;
     layer.nextCall = 0;
     FindChannels(*clip, layer.channels);
-    ApplyPose(layer, crossFade > 0 ? 0.0f : 1.0f);
+    ApplyPose(layer, crossFade > 0 ? 0.0f : FullWeight); // a cross-fade begins with the values as they are
 }
 
 void ClipPlayer::Stop(const ClipRef& clip)
@@ -156,7 +159,7 @@ void ClipPlayer::SetTime(const ClipRef& clip, float seconds)
     layer->nextCall = 0;
     while (layer->nextCall < clip->calls.size() && clip->calls[layer->nextCall].time < seconds)
         ++layer->nextCall;
-    ApplyPose(*layer, 1);
+    ApplyPose(*layer, FullWeight);
 }
 
 void ClipPlayer::Sample(const ClipRef& clip, float seconds)
@@ -164,7 +167,7 @@ void ClipPlayer::Sample(const ClipRef& clip, float seconds)
     if (!clip) return;
     std::vector<Channel> channels = std::move(m_sampleChannels); // reuses its memory: some callers sample every frame
     FindChannels(*clip, channels);
-    ApplyPose(channels, seconds, 1);
+    ApplyPose(channels, seconds, FullWeight);
     m_sampleChannels = std::move(channels);
 }
 
@@ -229,8 +232,9 @@ void ClipPlayer::Advance(Layer& layer)
     const bool startsAgain = ends && clip->loops && layer.queue.empty();
     if (ends) layer.time = startsAgain ? std::fmod(beyondEnd, clip->length) : clip->length;
     const bool isFading = layer.fadedFor + Rounding < layer.crossFade;
-    ApplyPose(layer, isFading ? static_cast<float>(layer.fadedFor / layer.crossFade) : 1);
+    ApplyPose(layer, isFading ? static_cast<float>(layer.fadedFor / layer.crossFade) : FullWeight);
 
+    // The pose may switch objects on or off, whose components may have stopped the clip or begun another.
     if (!layer.clip || layer.id != id) return;
     if (speed == 0 || !CallUpTo(layer, ends ? clip->length : layer.time) || !ends) return;
     if (startsAgain) {
@@ -248,9 +252,10 @@ void ClipPlayer::Advance(Layer& layer)
 
 void ClipPlayer::ApplyPose(Layer& layer, float weight)
 {
-    const ClipRef clip = layer.clip;
+    const ClipRef clip = layer.clip; // keeps the clip, to whose tracks the channels point
     const uint32_t id = layer.id;
-    std::vector<Channel> channels = std::move(layer.channels); // a clip that begins meanwhile makes its own
+    // Moves the channels out of the layer: another clip may begin meanwhile, and fills the layer's list with its own.
+    std::vector<Channel> channels = std::move(layer.channels);
     ApplyPose(channels, static_cast<float>(layer.time), weight);
     if (layer.id == id) layer.channels = std::move(channels);
 }
@@ -374,7 +379,7 @@ void ClipPlayer::SetValue(const Channel& channel, Vector4 value)
     if (channel.kind == Channel::Position)
         transform.SetLocalPosition(withValue(transform.GetLocalPosition()));
     else if (channel.kind == Channel::Rotation)
-        transform.SetLocalEulerAngles(Vector3(value));
+        transform.SetLocalEulerAngles(Vector3(value)); // a track never sets one angle alone
     else if (channel.kind == Channel::Scale)
         transform.SetLocalScale(withValue(transform.GetLocalScale()));
     else

@@ -92,14 +92,14 @@ private:
     };
     struct Layer {
         int index = 0;
-        ClipRef clip; // null: nothing plays
-        uint32_t id = 0;
+        ClipRef clip;    // null: nothing plays
+        uint32_t id = 0; // of the `PlayingClip`
         std::vector<Channel> channels;
         double time = 0;         // seconds from the clip's beginning
         double lastAdvanced = 0; // when `time` was advanced last, by the world's clock
         double fadedFor = 0;     // seconds of the cross-fade that are over
-        float crossFade = 0;
-        size_t nextCall = 0;
+        float crossFade = 0;     // seconds
+        size_t nextCall = 0;     // an index in the clip's calls
         std::vector<QueuedClip> queue;
     };
     struct Settings {
@@ -136,9 +136,9 @@ private:
 
     std::vector<std::unique_ptr<Layer>> m_layers; // the highest last
     std::vector<Settings> m_settings;
-    std::vector<Channel> m_sampleChannels; // kept for their memory
-    uint32_t m_lastId = 0;
-    bool m_isRegistered = false; // with the world's `ClipRunner`
+    std::vector<Channel> m_sampleChannels; // of the last call of `Sample`: the next call uses their memory again
+    uint32_t m_lastId = 0;                 // the last id that a `PlayingClip` got
+    bool m_isRegistered = false;           // with the world's `ClipRunner`
     PUBLISH(ClipPlayer, Component, m_clip, m_playAtOnce)
 };
 

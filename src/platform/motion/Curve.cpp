@@ -23,6 +23,7 @@ void ReadValue(const JsonValue& json, Gradient& gradient)
         if (const JsonValue alphas = json["alphas"]; alphas.Exists()) ReadValue(alphas, gradient.alphas);
         return;
     }
+    // One colour, or one list of colours, also gives the alphas.
     std::vector<Key<Color>> colors(1);
     if (json.IsText())
         ReadValue(json, colors[0].value);

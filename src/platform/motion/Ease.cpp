@@ -14,7 +14,7 @@ float OutElastic(float t, float duration, Elastic elastic)
 {
     const float amplitude = std::max(elastic.amplitude, 1.0f);
     const float period = elastic.period > 0 ? elastic.period : duration * 0.3f;
-    const float shift = std::asin(1 / amplitude); // starts at 0, whatever the amplitude
+    const float shift = std::asin(1 / amplitude); // lets the ease start at 0, whatever the amplitude
     return 1 + amplitude * std::exp2(-10 * t) * std::sin(t * duration / period * 2 * Pi - shift);
 }
 
@@ -63,12 +63,13 @@ float EaseAt(Ease ease, float t, float duration, Elastic elastic)
     case Ease::InSine:
         return FromIn(side, t, [](float t) { return 1 - std::cos(t * Pi / 2); });
     case Ease::InBack: {
-        const float overshoot = side == Side::InOut ? 1.70158f * 1.525f : 1.70158f; // each half swings on half the way
+        // Swings back by a tenth of the way. In `InOutBack`, each half has only half of the way for that.
+        const float overshoot = side == Side::InOut ? 1.70158f * 1.525f : 1.70158f;
         return FromIn(side, t, [=](float t) { return InBack(t, overshoot); });
     }
     case Ease::InElastic:
         return FromIn(side, t, [=](float t) { return 1 - OutElastic(1 - t, duration, elastic); });
-    default:
+    default: // `InBounce`
         return FromIn(side, t, [](float t) { return 1 - OutBounce(1 - t); });
     }
 }

@@ -35,7 +35,8 @@ Vector3 Path::PointAt(float index) const
     const Vector3 c = m_points[from + 1];
     if (m_kind == PathKind::Straight) return Lerp(b, c, t);
 
-    // A curve needs a point before and one behind the two. At its ends, these are made up by mirroring.
+    // The curve from b to c also depends on the points before and behind these two, a and d. At the ends of the path,
+    // where one is missing, it is made up by mirroring.
     const Vector3 a = from > 0 ? m_points[from - 1] : 2.0f * b - c;
     const Vector3 d = from + 2 < m_points.size() ? m_points[from + 2] : 2.0f * c - b;
     return 0.5f * (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * (t * t) +

@@ -2,7 +2,7 @@
 
 float SmoothDamp(float value, float target, float& velocity, float smoothTime, float seconds)
 {
-    const float omega = 2 / smoothTime;
+    const float omega = 2 / smoothTime; // the spring's angular frequency
     const float x = omega * seconds;
     const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x); // close to exp(-x)
     const float change = value - target;

@@ -32,7 +32,7 @@ struct TweenRunner {
 
     using End = void (TweenState::*)(); // `Stop` or `Finish`
 
-    // Ends the tweens, also those in sequences, for whose target the function returns true.
+    // Ends all tweens whose target is accepted, also those in sequences.
     template <class Accepts>
     void EndTweens(End end, Accepts accepts)
     {

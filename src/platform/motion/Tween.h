@@ -61,7 +61,8 @@ protected:
     std::shared_ptr<TweenState> m_state;
 };
 
-// These end all tweens of one component, such as those of a sprite's colour, or of an object with all its components.
+// These end all tweens of one component, such as those of a sprite's colour, or of an object with all its components,
+// as `Tween::Kill` and `Tween::Complete` do.
 void KillTweens(const Component& target);
 void KillTweens(const SceneObject& target);
 void CompleteTweens(const Component& target);

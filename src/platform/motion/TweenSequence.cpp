@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+// The duration is 0 at first, and grows with each tween.
 TweenSequence::TweenSequence(Component& owner) : Tween(TweenState::Start(&owner, 0)) {}
 
 TweenSequence& TweenSequence::Append(const Tween& tween)
@@ -21,6 +22,7 @@ TweenSequence& TweenSequence::AppendInterval(float seconds)
 
 TweenSequence& TweenSequence::AppendCallback(std::function<void()> function)
 {
+    // A tween without a target or a duration, which ends as soon as it begins.
     return Append(Tween(TweenState::Start(nullptr, 0)).OnComplete(std::move(function)));
 }
 

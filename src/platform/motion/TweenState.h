@@ -19,7 +19,7 @@ struct TweenState {
     double duration = 0;
     double start = 0; // by the world's clock
     bool ended = false;
-    bool released = false;
+    bool released = false; // `Release` was called
 
     struct Step {
         double at; // seconds from the start of the sequence

@@ -63,15 +63,16 @@ Tween ChangeInJumps(Transform& transform, Getter get, Setter set, Vector3 to, fl
     return Tween(transform, duration, ease,
                  [&transform, get, set, to, height, count, from = std::optional<Vector3>()](float done) mutable {
                      if (!from) from = get(transform);
+                     // How much of the present jump is done. Each jump is a parabola, `height` high in its middle.
                      const float jump = done < 1 ? std::fmod(done * static_cast<float>(count), 1.0f) : 0;
                      set(transform, Lerp(*from, to, done) + Vector3(0, 4 * height * jump * (1 - jump), 0));
                  });
 }
 
+// ---- punches and shakes ----
+
 Vector3 Add(Vector3 value, Vector3 offset) { return value + offset; }
 Quaternion Add(Quaternion value, Quaternion offset) { return value * offset; }
-
-// ---- punches and shakes ----
 
 // What all punches and shakes of the same value of the same object share, so that their offsets add up.
 template <class Value>
@@ -79,8 +80,8 @@ struct Swings {
     const Transform* transform;
     Value (*get)(const Transform&);
     std::optional<Value> center; // the value without any offsets
-    Value written{};             // by the tweens; if the value differs, other code has changed it
-    std::vector<std::weak_ptr<Value>> offsets;
+    Value written{};             // what the tweens have set last; if the value differs, other code has changed it
+    std::vector<std::weak_ptr<Value>> offsets; // one for each punch and shake
 };
 
 template <class Value>
@@ -123,7 +124,8 @@ Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), voi
 
 int SwingCount(int vibrato, float duration)
 {
-    return std::max(2, static_cast<int>(static_cast<float>(vibrato) * duration + 0.001f));
+    constexpr float Rounding = 0.001f; // the product may be a little less than the whole number that it should be
+    return std::max(2, static_cast<int>(static_cast<float>(vibrato) * duration + Rounding));
 }
 
 struct Punch {
@@ -143,8 +145,8 @@ private:
     Vector3 TurningPoint(int index) const
     {
         if (index == 0 || index == count) return Vector3(0);
-        const float part = 1 - static_cast<float>(index - 1) / static_cast<float>(count);
-        return strength * part * (index % 2 == 1 ? 1 : -elasticity);
+        const float fade = 1 - static_cast<float>(index - 1) / static_cast<float>(count);
+        return strength * fade * (index % 2 == 1 ? 1 : -elasticity);
     }
 };
 
@@ -179,6 +181,7 @@ private:
         if (index == 0 || index == count) return Vector3(0);
         const float fade = shaking.fadeOut ? 1 - static_cast<float>(index - 1) / static_cast<float>(count) : 1;
         const float side = index % 2 == 0 ? 1.0f : -1.0f;
+        // Each shake has a random direction, from which its swings differ by up to `randomness`.
         const float angle = glm::radians(180 * Noise(0) + shaking.randomness * Noise(index));
         return strength * fade * side * Vector3(std::cos(angle), std::sin(angle), std::cos(2 * angle));
     }
@@ -231,9 +234,9 @@ Tween MoveLocalTo(Transform& transform, Axis axis, float value, float duration, 
 
 Tween MoveBy(Transform& transform, Vector3 change, float duration, Ease ease)
 {
-    return Tween(transform, duration, ease, [&transform, change, before = 0.0f](float done) mutable {
-        transform.SetLocalPosition(transform.GetLocalPosition() + change * (done - before));
-        before = done;
+    return Tween(transform, duration, ease, [&transform, change, lastDone = 0.0f](float done) mutable {
+        transform.SetLocalPosition(transform.GetLocalPosition() + change * (done - lastDone));
+        lastDone = done;
     });
 }
 
@@ -290,10 +293,10 @@ Tween RotateLocalTo(Transform& transform, Vector3 eulerAngles, float duration, E
 
 Tween RotateBy(Transform& transform, Vector3 degrees, float duration, Ease ease)
 {
-    return Tween(transform, duration, ease, [&transform, degrees, before = 0.0f](float done) mutable {
-        const Quaternion change = glm::inverse(FromEulerAngles(degrees * before)) * FromEulerAngles(degrees * done);
+    return Tween(transform, duration, ease, [&transform, degrees, lastDone = 0.0f](float done) mutable {
+        const Quaternion change = glm::inverse(FromEulerAngles(degrees * lastDone)) * FromEulerAngles(degrees * done);
         transform.SetLocalRotation(glm::normalize(transform.GetLocalRotation() * change));
-        before = done;
+        lastDone = done;
     });
 }
 

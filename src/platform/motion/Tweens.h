@@ -51,7 +51,7 @@ Tween ScaleTo(Transform& transform, Vector3 scale, float duration, Ease ease = E
 Tween ScaleTo(Transform& transform, float scale, float duration, Ease ease = Ease::OutQuad);
 Tween ScaleTo(Transform& transform, Axis axis, float scale, float duration, Ease ease = Ease::OutQuad);
 
-// ---- punches and shakes, after which the object is as it was before ----
+// ---- punches and shakes: the object swings, and ends as it was before ----
 
 // Pushes the object by `punch` and lets it swing back, less each time. `vibrato` is the number of swings a second. With
 // an elasticity of 1 the object swings as far to the other side; with 0 it only comes back. All values are relative to
@@ -155,12 +155,12 @@ Tween MaterialColorBlend(T& target, std::string_view name, Color color, float du
 {
     return Tween(target, duration, ease,
                  [&target, name = std::string(name), color, change = std::optional<Vector4>(),
-                  before = 0.0f](float done) mutable {
+                  lastDone = 0.0f](float done) mutable {
                      const Color current = target.GetMaterial().GetColor(name);
                      const Vector4 value(current.r, current.g, current.b, current.a);
                      if (!change) change = Vector4(color.r, color.g, color.b, color.a) - value;
-                     const Vector4 next = value + *change * (done - before);
-                     before = done;
+                     const Vector4 next = value + *change * (done - lastDone);
+                     lastDone = done;
                      target.GetMaterial().SetColor(name, {next.x, next.y, next.z, next.w});
                  });
 }

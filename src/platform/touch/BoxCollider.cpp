@@ -71,8 +71,8 @@ std::optional<ColliderHit> BoxCollider::Hit(const Ray& ray) const
         std::max({glm::length(Vector3(world[0])), glm::length(Vector3(world[1])), glm::length(Vector3(world[2]))});
     const float radius = glm::length(m_size) / 2 * scale;
     const Vector3 offRay = glm::cross(ray.direction, middle - ray.origin); // as long as the distance to the ray
-    const float maxSquare = radius * radius * 1.001f + 0.001f;             // a little more, for rounding errors
-    if (glm::dot(offRay, offRay) > maxSquare) return std::nullopt;
+    // Allows a little more than the radius, for rounding errors.
+    if (glm::dot(offRay, offRay) > radius * radius * 1.001f + 0.001f) return std::nullopt;
     if (glm::determinant(world) == 0) return std::nullopt; // the box is scaled to nothing
 
     const Matrix4 toLocal = glm::inverse(world);
