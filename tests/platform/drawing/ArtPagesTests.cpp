@@ -9,16 +9,16 @@ namespace {
 
 class ArtPagesTest : public testing::Test {
 protected:
-    // Shows `count` pictures, and returns how many of them had to be loaded.
+    // Shows `count` pictures, from the number `first` on, and returns how many of them had to be loaded.
     size_t Show(int first, int count)
     {
         std::vector<Vertex> vertices(static_cast<size_t>(count) + 1);
         for (int i = 0; i < count; ++i)
             vertices[static_cast<size_t>(i)].uv.z = static_cast<float>(first + i);
-        vertices.back().uv.z = Vertex::FromMaterial;
+        vertices.back().uv.z = Vertex::FromMaterial; // must not need a place on the pages
         std::vector<uint32_t> triangles;
         for (uint32_t i = 0; i < vertices.size(); ++i)
-            triangles.insert(triangles.end(), {i, i, i});
+            triangles.insert(triangles.end(), {i, i, i}); // the size of the triangles doesn't matter here
         return m_pages.MakeRoomFor(vertices, triangles, {Matrix4(1), {750, 1334}}).size();
     }
 
@@ -67,7 +67,7 @@ TEST_F(ArtPagesTest, HasAsManyPagesAsTheScreenNeeds)
     // Other pictures are shown one screen after another. The old ones are removed, for which the new ones may have to
     // be loaded again, up to twice.
     for (const int first : {15, 30, 45, 60})
-        EXPECT_LE(showFor(2000, first, 15), 3 * 15u);
+        EXPECT_LE(showFor(2000, first, 15), 3 * 15u) << "pictures are loaded again and again";
     EXPECT_LE(m_pages.PageCount(), 4u);
     ExpectNoOverlap(60, 15);
     showFor(2000, 0, 4);
@@ -77,18 +77,20 @@ TEST_F(ArtPagesTest, HasAsManyPagesAsTheScreenNeeds)
     size_t loaded = 0;
     for (int screen = 0; screen < 20; ++screen)
         loaded += showFor(20, screen % 2 * 4, 4);
-    EXPECT_LE(loaded, 30u);
+    EXPECT_LE(loaded, 30u) << "the eight pictures are loaded again whenever the screens change";
 }
 
-TEST(ArtVersionsTest, LoadsAPictureAsLargeAsTheScreenShowsIt)
+TEST(ArtSizesTest, LoadsAPictureAsLargeAsTheScreenShowsIt)
 {
     struct {
-        float pixelsPerUnit, scale;
-        int halvings;
+        float pixelsPerUnit; // of the screen
+        float scale;         // of the sprite
+        int halvings;        // of the picture when it is loaded
     } constexpr Cases[] = {{2, 1, 0},    {1.2f, 1, 0}, {1, 1, 1},    {0.7f, 1, 1},    {0.5f, 1, 2},
                            {0.1f, 1, 2}, {1, 2, 0},    {1, 0.1f, 1}, {0.5f, 1.5f, 1}, {1, 0, 1}};
     for (const auto& [pixelsPerUnit, scale, halvings] : Cases) {
         ArtPages pages({{512, 512, 2}, {512, 512}}); // a sprite with 2 texels a unit, and the font's picture
+        // Shows the whole sprite that many units wide: 256 is its own size.
         const auto show = [&](float size) {
             const Vertex corners[] = {
                 {{0, 0, 0}, {0, 512, 0}}, {{0, size, 0}, {0, 0, 0}}, {{size, size, 0}, {512, 0, 0}}};

@@ -60,7 +60,7 @@ TEST_F(CameraTest, ConvertsBetweenScreenAndWorld)
         ExpectNear(m_camera.ScreenToRay({1500, 1334}).AtZ(0), {375, 0, 0});
         ExpectNear({m_camera.WorldToScreen({375, 667, 0}), 0}, {1500, 2668, 0});
     }
-    // Farther things look smaller only in perspective.
+    // The camera has perspective now: at twice the distance, the point is no longer at the right edge, at 1500.
     EXPECT_LT(m_camera.WorldToScreen({375, 0, 800}).x, 1200);
 }
 
@@ -131,14 +131,14 @@ TEST_F(CameraTest, DrawsIntoATextureThatAPassCanRead)
     Texture grey(187, 333);
     Screen::Blit(target, grey, Material("grey"));
     grey.ReadBack();
-    EXPECT_LT(grey.GetPixel(93, 166).r, 100);
+    EXPECT_LT(grey.GetPixel(93, 166).r, 100) << "the copy isn't grey";
 }
 
 TEST_F(CameraTest, LetsPassesPaintOverThePicture)
 {
     AddSquare(Color::Hex(0xFF0000));
     GreyPass& pass = m_camera.GetObject().AddComponent<GreyPass>();
-    EXPECT_LT(Screen::Capture()->GetPixel(375, 667).r, 100);
+    EXPECT_LT(Screen::Capture()->GetPixel(375, 667).r, 100) << "the red square isn't grey";
     Screen::DrawOffscreen();
     pass.m_copy = std::make_shared<Texture>(10, 10); // the pass must still paint into the right picture
     EXPECT_NEAR(Screen::Capture()->GetPixel(375, 667).r, 60, 20);

@@ -137,7 +137,7 @@ TEST_F(DrawListTest, StretchesPanelsButNotTheirCorners)
 
 TEST_F(DrawListTest, DropsWhatIsHidden)
 {
-    // The area that is paintedTiles, measured in tiles.
+    // Returns how large an area is painted, measured in tiles, which are 102 units wide and high.
     const auto paintedTiles = [&] {
         m_list.Collect(m_camera);
         m_list.DropHidden(m_camera.GetProjectionMatrix() * m_camera.GetViewMatrix(), {750, 1334});
@@ -154,8 +154,8 @@ TEST_F(DrawListTest, DropsWhatIsHidden)
     Sprite& above = AddSprite(0);
     EXPECT_NEAR(paintedTiles(), 1.2, 0.05); // the edges of the lower tile can be seen behind round corners
     above.GetTransform().SetLocalPosition({51, 0, 0});
-    EXPECT_NEAR(paintedTiles(), 1.6, 0.1);
-    above.SetAlpha(0.5f); // hides nothing any more
+    EXPECT_NEAR(paintedTiles(), 1.6, 0.1); // covers half of the lower tile
+    above.SetAlpha(0.5f);                  // hides nothing any more
     EXPECT_NEAR(paintedTiles(), 2, 0.02);
     above.SetAlpha(0);
     EXPECT_NEAR(paintedTiles(), 1, 0.01);

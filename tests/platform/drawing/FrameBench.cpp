@@ -63,7 +63,7 @@ static void FrameAtRest(benchmark::State& state)
         world.Step();
         list.Collect(camera);
     };
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 3; ++i) // the first frames still allocate
         frame();
 
     MeasureFrames(state, 1, frame);
@@ -98,7 +98,7 @@ static void FrameInMotion(benchmark::State& state)
         world.Step();
         list.Collect(camera);
     };
-    for (int i = 0; i < 200; ++i)
+    for (int i = 0; i < 200; ++i) // until there are as many particles as there will ever be
         frame();
 
     MeasureFrames(state, 100, frame);

@@ -22,7 +22,7 @@ TEST(Frame, AllocatesNoMemoryWhileNothingChanges)
     SceneObject::Create("sprite").AddComponent<Sprite>().SetSprite("square");
     TextMesh& text = SceneObject::Create("text").AddComponent<TextMesh>();
     text.SetText("Tarnwick");
-    text.StartSequence([]() -> Sequence { co_await Seconds(1000); });
+    text.StartSequence([]() -> Sequence { co_await Seconds(1000); }); // waits in every frame of the test
     DrawList list;
     const auto frame = [&] {
         world.Step();
@@ -35,5 +35,5 @@ TEST(Frame, AllocatesNoMemoryWhileNothingChanges)
                                                           [](const volatile void*) {}));
     const int before = s_allocations;
     frame();
-    EXPECT_EQ(s_allocations - before, 0);
+    EXPECT_EQ(s_allocations - before, 0) << "a frame without changes allocates memory";
 }

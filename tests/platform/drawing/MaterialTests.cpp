@@ -8,12 +8,14 @@
 TEST(Material, ReturnsItsValuesWithoutAGpu)
 {
     Material material("grey");
+    // The defaults in assets/shaders/grey.glsl.
     EXPECT_FLOAT_EQ(material.GetFloat("_Saturation"), 0.08f);
     EXPECT_EQ(material.GetColor("_Brightness"), (Color{0.72f, 0.76f, 0.8f, 1}));
     EXPECT_EQ(material.GetColor("_TintColor"), Color());
     EXPECT_FALSE(material.HasValue("_Unknown"));
     EXPECT_EQ(material.GetFloat("_Unknown"), 0);
 
+    // Values that the shader doesn't declare are kept, too.
     const auto picture = std::make_shared<Texture>(2, 2);
     material.SetFloat("_Saturation", 0.5f);
     material.SetInteger("_Count", 7);

@@ -18,7 +18,7 @@ public:
     const Material* Prepare() override { return blend < 1 ? &material : nullptr; }
 
     Material material{"Hidden/SaturationImageEffectShader"};
-    float blend = 1;
+    float blend = 1; // the pass runs while this is less than 1
     PUBLISH(GreyPass, CameraPass)
 };
 REGISTER_COMPONENT(GreyPass)
@@ -58,7 +58,7 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
     AddSprite("tile_opponent", {0, 0, 0}, &window);
     auto texture = std::make_shared<Texture>(2, 2, Pixel{255, 0, 0, 255});
     MeshRenderer& picture = AddPicture(texture, {200, -300, 0});
-    const auto drawn = std::make_shared<Texture>(75, 133);
+    const auto drawn = std::make_shared<Texture>(75, 133); // the camera draws into it below
     MeshRenderer& mixed = AddPicture(drawn, {-200, -300, 0}, "texture_blend");
     mixed.GetMaterial().SetFloat("_Blend", 0.5f);
     MeshRenderer& embers = AddPicture(nullptr, {200, 300, 0}, "embers");
@@ -68,8 +68,8 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
     above.SetDepth(1);
     above.SetClear(CameraClear::Depth);
 
-    ScreenWatch watch({188, 334});
-    const auto frame = [&] {
+    ScreenWatch watch({188, 334}); // a quarter of the design's size, which is drawn quickly
+    const auto frame = [&] {       // returns how much of the window was painted, 0 … 1
         world.Step(0.1);
         return watch.Update();
     };
@@ -97,7 +97,7 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
         {"another texture in the same memory",
          [&] {
              picture.GetMaterial().SetMainTexture(nullptr);
-             texture->~Texture();
+             texture->~Texture(); // so that the new texture can't be told from the old one by its address
              new (texture.get()) Texture(2, 2, {0, 0, 255, 255});
              picture.GetMaterial().SetMainTexture(texture);
          },
@@ -150,7 +150,7 @@ TEST(ScreenChanges, PaintsSurfacesThatReachBehindTheCamera)
     camera.SetOrthographic(false);
     const auto green = std::make_shared<Texture>(1, 1, Pixel{0, 128, 0, 255});
     Transform& ground = AddPicture(green, {0, -300, 0}).GetTransform();
-    ground.SetLocalEulerAngles({80, 0, 0});
+    ground.SetLocalEulerAngles({80, 0, 0}); // nearly flat, and long enough to reach behind the camera
     ground.SetLocalScale({10, 40, 1});
     Sprite& tile = AddSprite("tile_own", {0, -500, 0});
     tile.SetSortingOrder(1);
@@ -171,7 +171,7 @@ TEST(ScreenChanges, PaintsNothingTwiceOnASmallScreen)
     SceneObject::Create("camera").AddComponent<Camera>();
     Sprite& shade = AddSprite("tile_own", {0, 0, 0});
     shade.GetTransform().SetLocalScale({20, 20, 1});
-    shade.SetColor({1, 1, 1, 0.5f});
+    shade.SetColor({1, 1, 1, 0.5f}); // where a transparent shade is painted twice, the colour is wrong
     Sprite& tile = AddSprite("tile_opponent", {0, -400, 10});
     Sprite& beyond = AddSprite("tile_opponent", {0, 750, 10});
 

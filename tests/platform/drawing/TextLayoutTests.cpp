@@ -41,6 +41,7 @@ TEST(TextLayout, BreaksLines)
         const TextLayout layout = MakeLayout(text, wrapWidth);
         EXPECT_EQ(layout.lines, lines) << text << " in " << wrapWidth;
         EXPECT_EQ(layout.lineCount, 1 + std::ranges::count(lines, '\n')) << text;
+        // A width of 1 is less than any letter has, and 0 means that lines aren't wrapped.
         if (wrapWidth > 1) EXPECT_LE(layout.bounds.Width(), wrapWidth) << text;
     }
 }

@@ -13,6 +13,7 @@
 
 namespace {
 
+// Has a field of each kind for clips to change, and notes which of its operations they call.
 class Lamp : public Component {
 public:
     float m_strength = 1;
@@ -54,6 +55,7 @@ protected:
     ClipPlayer& player = object.AddComponent<ClipPlayer>();
 
     Vector3 Position() const { return object.GetTransform().GetLocalPosition(); }
+    // `rise` takes a second, and `sway` half a second.
     const std::shared_ptr<const Clip> rise = MakeClip(R"({"tracks": {"position.y": [[0, 10], [1, 20, "Linear"]]}})");
     const std::shared_ptr<const Clip> sway = MakeClip(R"({"tracks": {"position": [[0, [5, 0]], [0.5, [6, 0]]]}})");
 };
@@ -224,6 +226,8 @@ TEST_F(ClipTest, LogsMissingFieldsAndClips)
 
 TEST_F(ClipTest, MayDisableOrDestroyItsOwnObject)
 {
+    // The object has no operation "End" yet, which would be an error. But the clip ends before that call, as it
+    // switches its object off.
     player.Play(MakeClip(R"({"tracks": {"active": [[0, true], [0.1, false]]}, "calls": [[0.1, "End"]]})"));
     world.Run(0.5);
     EXPECT_FALSE(object.IsActive());

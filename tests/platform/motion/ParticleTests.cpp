@@ -48,7 +48,7 @@ TEST_F(ParticleTest, LiveOnWhenTheSystemStops)
 
     system.Stop();
     world.Run(0.25);
-    EXPECT_NEAR(static_cast<double>(system.GetCount()), 12, 2);
+    EXPECT_NEAR(static_cast<double>(system.GetCount()), 12, 2) << "half of the particles must still be alive";
     world.Run(0.3);
     EXPECT_FALSE(system.IsAlive());
 }

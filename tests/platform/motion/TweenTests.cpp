@@ -30,6 +30,7 @@ protected:
     }
 };
 
+// Owns the sequences and handlers of the tests, and counts the calls of `Note`.
 class Actor : public Component {
 public:
     std::vector<std::string> notes;
@@ -122,7 +123,7 @@ TEST_F(TweenTest, KeepsTheOrderOfASequenceAtAnyFrameRate)
         int frames = 0;
         for (; sequence.IsRunning(); ++frames)
             world.Step(frame);
-        EXPECT_EQ(frames, std::ceil(1.0 / frame - 1e-6));
+        EXPECT_EQ(frames, std::ceil(1.0 / frame - 1e-6)) << "the sequence doesn't take one second";
         EXPECT_EQ(X(), 4);
         EXPECT_EQ(std::exchange(actor.notes, {}), (std::vector<std::string>{"moved", "end"}))
             << "with frames of " << frame << " seconds";

@@ -66,6 +66,7 @@ TEST(Audio, PlaysTheVersionsOfASoundInTurnOrAsAMelody)
     World world;
     const auto output = std::make_shared<RecordingOutput>();
     Audio::SetOutput(output);
+    // Posts the event several times, with a pause of so many seconds after each, and returns what was played.
     const auto post = [&](std::string_view event, int times, float pause) {
         output->calls.clear();
         for (int i = 0; i < times; ++i) {

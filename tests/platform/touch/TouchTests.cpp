@@ -79,7 +79,7 @@ TEST_F(TouchTest, KeepsAnItemHeldWhenTheFingerSlidesOffButDoesNotClickIt)
 {
     ClickableItem& tile = AddItem("tile", {0, 0, 0}, {100, 100, 0});
     Touch::Press(0, 0, Finger);
-    Touch::Move(10, 0, Finger); // too little to count
+    Touch::Move(10, 0, Finger); // too little to count as sliding off
     EXPECT_EQ(StepAndGetCalls(), Calls{"tile down"});
     Touch::Move(200, -150, Finger);
     EXPECT_EQ(StepAndGetCalls(), Calls{"tile up"});
@@ -156,7 +156,7 @@ TEST_F(TouchTest, AlsoGoesToAListWhoseCellIsTouched)
 
     auto& window = list.GetObject().AddComponent<Mask>();
     window.SetDimensions({600, 150}); // from y = 75 on the cell is hidden
-    Touch::Tap(0, 90, Finger);
+    Touch::Tap(0, 90, Finger);        // must touch nothing
     Touch::Tap(0, 70, Finger);
     EXPECT_EQ(StepAndGetCalls(3).front(), "cell down");
     Touch::Move(0, 70);

@@ -135,9 +135,9 @@ TEST(Window, EndsAllTouchesWhenItIsHidden)
         PushWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
         Push({.type = SDL_QUIT});
         window.Run(world);
-        EXPECT_TRUE(Touch::IsHeld());
+        EXPECT_TRUE(Touch::IsHeld()); // a release waits for the frame after its press
         world.Step();
-        EXPECT_FALSE(Touch::IsHeld());
+        EXPECT_FALSE(Touch::IsHeld()) << "the touch goes on, though the window is hidden";
     }
 }
 
