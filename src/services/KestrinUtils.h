@@ -4,8 +4,8 @@
 
 class KestrinUtils {
 public:
-    // Whether the game plays match after match by itself. Started from the debug menu, which production builds haven't
-    // got, and never stopped.
+    // Auto play: the game plays match after match by itself, for tests. Only the debug menu starts it, and nothing
+    // stops it.
     static bool IsAutoPlayOn() { return *s_isAutoPlayOn; }
     static void StartAutoPlay() { *s_isAutoPlayOn = true; }
 

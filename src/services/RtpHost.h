@@ -18,8 +18,8 @@ class RtpLifeCycleHandler;
 enum class GameType { None = 0, Classic = 1, Tournament = 2, Friend = 3 };
 ENUMERATORS(GameType, None, Classic, Tournament, Friend)
 
-// Looks for opponents and keeps the connection to them. Owns one life cycle at most, drives it every frame and reports
-// its progress. Outlives scenes.
+// Looks for opponents and keeps the connection to them. A life cycle is one search for an opponent, and the match that
+// follows. The host owns one life cycle at most, drives it every frame and reports its progress. Outlives scenes.
 class RtpHost : public Singleton<RtpHost> {
 public:
     using MatchingParameters = std::map<std::string, std::string>;

@@ -23,7 +23,8 @@ public:
     std::function<void(const std::string& error)> OnRewardedVideoFail;
     std::function<void()> OnRewardedClosed;
 
-    // The first tells whether this device gets advertisements at all, the others whether one can be shown now.
+    // Whether this device gets advertisements at all. `CanShowInterstitial` and `CanShowRewardedVideo` tell whether one
+    // can be shown now.
     bool CanShowAds() const;
     void LoadInterstitial();
     void ShowInterstitial();

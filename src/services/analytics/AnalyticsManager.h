@@ -173,6 +173,7 @@ public:
     static void TrackConsumeEnergy();
     static void TrackOutOfEnergy();
     static void TrackOutOfEnergyClosed(OutOfEnergyClosedReason reason);
+    // `respinIndex` is how many cards the player has picked from the pack before.
     static void TrackCardPick(int cardIndex, int respinIndex, const std::string& pack);
     static void TrackViewedBooster(const Booster& booster);
 

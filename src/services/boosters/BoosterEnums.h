@@ -94,10 +94,10 @@ enum class EffectInstanceCount : int32_t {
 };
 ENUMERATORS(EffectInstanceCount, One, OneForEachTarget, OneForEachEffectTarget, OneWithEffectTargets)
 
-// When an effect group shows its effects on each target; the names in quotes are members of `BoosterEffectGroup`.
+// When an effect group shows its effects on each target. `delayPerInstance` and so on are its members.
 enum class EffectDelayType : int32_t {
-    Linear = 0,            // always `delayPerInstance` after the last target
-    Dampen = 1,            // the same, but each gap is the last one times `dampening`
+    Linear = 0,            // always `delayPerInstance` after the target before
+    Dampen = 1,            // the same at first, but each gap is `dampening` times the gap before
     Curve = 2,             // `curve` gives the time
     DelayCurve = 3,        // `curve` gives the gap after each target
     DistanceFromPoint = 4, // the target's distance from `position`, times `dampening`
@@ -132,7 +132,7 @@ enum class BoosterActionType : int32_t {
     CopyTile = 4005,
     // Obstacles on the board.
     InstertRock = 5001,
-    LockTile = 5002,
+    LockTile = 5002, // for two turns
     RemoveRock = 5003,
     AddIceBlock = 5004,
     // Bonus squares: double letter, triple letter, double word, triple word.
@@ -143,15 +143,15 @@ enum class BoosterActionType : int32_t {
     SetBoardStart = 5505,
     SetBoardBonusRandom = 5506,
     RandomizeBonusPosition = 5601,
-    SuggestWord = 6001,
+    SuggestWord = 6001, // finds a word for the player's tiles
     // Cards.
     DrawRandomEpicBooster = 7001, // draws nothing, like the next one
     DrawRandomRareBooster = 7002,
     DrawRandomBooster = 7003,
     DiscardBooster = 7004,
-    ReactivateBooster = 7005, // a card that was played can be played again
-    ActivateBoosterCopy = 7006,
-    LockBooster = 7007,
+    ReactivateBooster = 7005,   // a card that was played can be played again
+    ActivateBoosterCopy = 7006, // does what a card did that was played before
+    LockBooster = 7007,         // for two turns
 
     RemovePlayedWord = 9001,
     AddToHand = 10001, // tiles that the player has picked

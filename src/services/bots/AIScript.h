@@ -66,6 +66,7 @@ struct AIScript {
         ScoreDiffBetweenPlayersAbove = 29,
     };
 
+    // Whether one condition of an event is enough, or all must hold.
     enum class ConditionMask : int32_t { Or = 0, And = 1 };
 
     enum class Actions : int32_t {

@@ -169,7 +169,7 @@ void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, st
                                                                 const std::shared_ptr<Error>& error) {
             if (reply) {
                 if (!ignoreWalletSync) UpdateWalletsFromServer(reply->wallets);
-                AddToNewlyUnlocked(product);
+                AddToNewlyUnlocked(product); // before the inventory has it
                 AdoptInventory(*reply, product, product.name.starts_with(CommerceConfig().BoosterPrefix));
             }
             if (receiver) receiver(reply, error);
@@ -182,7 +182,7 @@ void CommerceMethods::PurchaseAndConsumeBoosterBundleProduct(const CommerceProdu
                                                              bool ignoreWalletSync, Memo memo)
 {
     auto request = MakeBundleRequest(product, currency, ignoreWalletSync, std::move(memo));
-    request.productBlacklist = UserMethods::PlayerState().LastPurchasedBoosters;
+    request.productBlacklist = UserMethods::PlayerState().LastPurchasedBoosters; // not the same cards again
     QueueBundlePurchase(std::move(request), std::move(receiver));
 }
 

@@ -26,7 +26,7 @@ public:
     using BundleReceiver = std::function<void(Answer, const std::vector<ItemWithProduct>& awarded)>;
 
     static bool CanAfford(const CommercePrice& price, int64_t count);
-    // Whether a purchase of the product waits for its answer. Until then the product shouldn't be offered again.
+    // Whether a purchase of the product waits for its answer. If so, the product shouldn't be offered again yet.
     static bool IsPending(std::string_view product);
     // Like `IsPending`, but includes purchases of earlier runs of the game, whose answers reach no receiver any more.
     static bool IsPendingInAnyRun(std::string_view product);

@@ -174,7 +174,8 @@ void Read(const std::shared_ptr<Synchronisation>& login, const char* type, const
             auto serverCopy = Parse<T>(reply, error);
             if (error) Debug::LogWarning("could not get " + std::string(name) + ": " + error->Message);
             const bool isDamaged = reply && error; // treated as lost, so that the player can log in
-            // Without the settings, this version may know the document's layout after all.
+            // The settings tell which layouts this version knows: once they come, the document may turn out to be
+            // readable.
             const bool needsSettings = HasLaterLayout(serverCopy.get()) && !GameConfigMethods::IsConfigReceived();
             if ((!error || isDamaged) && !needsSettings) {
                 s_state->unread.erase(type);
@@ -243,7 +244,7 @@ void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>&
 {
     const auto login = s_state->login = std::make_shared<Synchronisation>(user);
     s_state->unread = {PrivateType, PublicType};
-    // At the login, the queue puts the stored requests before this job: once it runs, they are answered.
+    // At the login, the queue puts the stored requests before this job: once the job runs, those requests are answered.
     const auto markStoredRequestsAnswered = [login]() -> std::optional<QueueJob::QueueJobStartMethodReturn> {
         if (!login->IsOver()) login->MarkReady(Synchronisation::StoredRequests);
         return {};

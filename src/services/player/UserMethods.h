@@ -26,7 +26,7 @@ public:
     // has to accept the terms first. Retries until that works, and then raises `OnLogin`.
     static void Init();
     static bool LoggedIn();
-    static void RequestAutoRegisterUser();
+    static void RequestAutoRegisterUser(); // creates a new player for this device, and logs in as that player
     static void LoginWithUsername(const std::string& username, const std::string& password, UserReceiver receiver);
     // Stores the player who belongs to the code that another device got from `RequestLinkDeviceCode`. Call
     // `KestrinHost::ReInit` afterwards to log in as that player.

@@ -27,7 +27,7 @@ struct OneTimeGiftConfig {
     FIELDS(OneTimeGiftConfig, gifts)
 };
 
-// Gifts that every player gets once.
+// Gifts that every player gets once: "tile" in the name stands for "time".
 class OneTileGiftConfigMethods {
 public:
     static void Init();

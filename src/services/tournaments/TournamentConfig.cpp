@@ -42,7 +42,7 @@ TournamentSeason Tournament::GetSeason(int64_t now) const
         startDate.IsEmpty() || lastDateToEnter.IsEmpty() || (now > start && now < GetLastDateToEnter());
     season.hasEnded = !endDate.IsEmpty() && now > end;
     // A run's prize may be claimed when the configured dates are already those of the next year, or still the last
-    // year's.
+    // year's. So a tournament that hasn't begun yet counts for the year before.
     const bool isUpcoming = !season.isUnderWay && now <= start;
     season.year = isUpcoming ? YearOf(start) - 1 : YearOf(season.hasEnded ? end : now);
     return season;

@@ -65,6 +65,6 @@ public:
     static int32_t GetAmountFromProduct(const OstrelConnector::CommerceProduct& product, int32_t multiplier);
     static std::string GetWordForWins(int32_t wins); // "win" or "wins"
     static std::string GetSpriteNameFromRewardType(RewardType type);
-    static std::string GetStackSpriteNameFromRewardType(RewardType type);
+    static std::string GetStackSpriteNameFromRewardType(RewardType type); // a pile of coins, for example
     static Color GetColorFromRewardType(RewardType type);
 };

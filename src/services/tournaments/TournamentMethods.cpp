@@ -52,7 +52,7 @@ void SaveRun()
 }
 
 // Whether the backend has refused a reward only because the player has it already, or can't have it.
-bool IsAlreadyGiven(Purchases::Answer answer)
+bool IsGivenOrNotDue(Purchases::Answer answer)
 {
     return answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
 }
@@ -72,7 +72,7 @@ const Advance s_entry("run", Advance::Retries::UntilAnswered, [](const std::stri
 const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
     const bool hasNextRun = !now.ActiveTournamentTier.empty();
-    if (IsAlreadyGiven(refusal.answer) || hasNextRun) return;
+    if (IsGivenOrNotDue(refusal.answer) || hasNextRun) return;
     const auto before = ReadJson<RunRecord>(given).value();
     now.ActiveTournamentTier = before.tier;
     now.TournamentUUID = before.run;
@@ -85,7 +85,8 @@ const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::st
 const Advance s_yearly("once", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
     const auto before = ReadJson<RunRecord>(given).value();
-    if (IsAlreadyGiven(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins) return;
+    if (IsGivenOrNotDue(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins)
+        return;
     now.TournamentHighestWins = before.highestWins;
     SaveRun();
 });
@@ -132,7 +133,8 @@ struct Prizes {
 };
 
 // Buys the products that contain the `rewards`. With `waitsForAnswer`, calls `receiver` once, with all that was bought.
-// Otherwise the caller tells the receiver at once what to expect, and this calls it only if something is refused.
+// Otherwise the caller tells the receiver at once what to expect, and `Claim` calls the receiver only if something is
+// refused.
 void Claim(const std::vector<TournamentMethods::Product>& products, const TournamentRewards& rewards,
            bool waitsForAnswer, const TournamentMethods::BundleReceiver& receiver, const OstrelConnector::Memo& memo)
 {
@@ -140,7 +142,8 @@ void Claim(const std::vector<TournamentMethods::Product>& products, const Tourna
     for (const TournamentMethods::Product& product : products) {
         CommerceMethods::LocalPredictionOfInventory(*product);
         const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
-            const bool isBought = answer == Purchases::Answer::Bought, isRefused = !isBought && !IsAlreadyGiven(answer);
+            const bool isBought = answer == Purchases::Answer::Bought,
+                       isRefused = !isBought && !IsGivenOrNotDue(answer);
             if (isRefused) CommerceMethods::LocalPredictionSellItem(*product, 1);
             if (receiver && waitsForAnswer)
                 prizes->AddAnswer(*product, isBought, awarded);
@@ -159,7 +162,7 @@ std::optional<TournamentConfig> TournamentMethods::GetConfig() { return s_config
 
 std::shared_ptr<const TournamentConfig> TournamentMethods::GetTournamentConfig()
 {
-    const auto config = s_config.Share();
+    const auto config = s_config.Share(); // the returned pointer shares its ownership
     return *config ? std::shared_ptr<const TournamentConfig>(config, &**config) : nullptr;
 }
 

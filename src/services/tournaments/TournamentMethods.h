@@ -51,7 +51,7 @@ public:
     // Raised when the backend has refused a fee, a prize or a recharged card: the run has ended, has been restored, or
     // the card is used up again.
     static Event<>& OnRunChanged();
-    static void ResetTournament(); // the caller saves the player's document
+    static void ResetTournament(); // ends the run; the caller saves the player's document
 
     // Ends the run and claims its prize. The receiver is called before this returns or, if the prize contains random
     // cards, when the backend has answered. Returns false if there was no prize.
