@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int Unit = 1 << ArtPages::SmallestMipmap; // pictures start at multiples of that many texels
+constexpr int CellSize = 1 << ArtPages::SmallestMipmap; // pictures start at multiples of that many texels
 // Times are counted in calls of `MakeRoomFor`: there is one for each camera in a frame.
 constexpr uint32_t UnusedAfter = 12;           // a picture that wasn't shown for so long counts as unused
 constexpr uint32_t ShortInterval = 60;         // if the pages are full again so soon, they were made too small
@@ -42,7 +42,7 @@ uint16_t PossibleHalvings(const ArtPages::Picture& picture, std::span<const Vert
     for (const Vertex* corner : {&a, &b, &c})
         depth = std::min(depth, m[0].w * corner->position.x + m[1].w * corner->position.y +
                                     m[2].w * corner->position.z + m[3].w);
-    if (depth <= 0) return 0;
+    if (depth <= 0) return 0; // reaches behind the camera
 
     const auto texelsPerUnit = [](const Vertex& from, const Vertex& to) {
         const float units = glm::length(to.position - from.position);
@@ -60,12 +60,15 @@ uint16_t PossibleHalvings(const ArtPages::Picture& picture, std::span<const Vert
 
 } // namespace
 
-// Finds free rectangles on one page. Its lengths are counted in units of `Unit` texels.
+// Finds free rectangles on one page, measured in cells of `CellSize` texels.
 struct ArtPages::Page {
-    Page(int width, int height) { stbrp_init_target(&context, width / Unit, height / Unit, nodes, width / Unit); }
+    Page(int width, int height)
+    {
+        stbrp_init_target(&context, width / CellSize, height / CellSize, nodes, width / CellSize);
+    }
 
     stbrp_context context;
-    stbrp_node nodes[Size / Unit];
+    stbrp_node nodes[Size / CellSize];
 };
 
 ArtPages::ArtPages(std::vector<Picture> pictures)
@@ -80,7 +83,7 @@ ArtPages::~ArtPages() = default;
 
 const ArtPages::Place* ArtPages::PlaceOf(const Vertex& vertex) const
 {
-    if (vertex.uv.z >= 0) return &m_places[static_cast<size_t>(vertex.uv.z)];
+    if (vertex.uv.z >= 0) return &m_places[static_cast<size_t>(vertex.uv.z)]; // the number of a sprite
     return vertex.uv.z <= Vertex::FromFont ? &m_places[FontPicture()] : nullptr;
 }
 
@@ -115,16 +118,16 @@ std::span<const uint32_t> ArtPages::MakeRoomFor(std::span<const Vertex> vertices
 bool ArtPages::FindPlaces()
 {
     std::vector<stbrp_rect> waiting;
-    const auto units = [](int texels) { return RoundUp(texels, Unit) / Unit; };
+    const auto cells = [](int texels) { return RoundUp(texels, CellSize) / CellSize; };
     for (const uint32_t picture : m_newPictures)
-        waiting.push_back({static_cast<int>(picture), units(WidthOf(picture)), units(HeightOf(picture)), 0, 0, 0});
+        waiting.push_back({static_cast<int>(picture), cells(WidthOf(picture)), cells(HeightOf(picture)), 0, 0, 0});
     for (size_t page = 0; page < m_pages.size() && !waiting.empty(); ++page) {
         stbrp_pack_rects(&m_pages[page]->context, waiting.data(), static_cast<int>(waiting.size()));
         std::erase_if(waiting, [&](const stbrp_rect& found) {
             if (!found.was_packed) return false;
             const auto picture = static_cast<uint32_t>(found.id);
             m_usedTexels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
-            m_places[picture] = {static_cast<uint16_t>(found.x * Unit), static_cast<uint16_t>(found.y * Unit),
+            m_places[picture] = {static_cast<uint16_t>(found.x * CellSize), static_cast<uint16_t>(found.y * CellSize),
                                  static_cast<uint16_t>(page), m_halvings[picture]};
             return true;
         });

@@ -11,9 +11,9 @@
 struct Vertex;
 
 // Decides where on the GPU the game's pictures are stored: side by side on the pages of one texture array, so that
-// sprites can share a draw call. A picture is loaded when it is first drawn, and may be removed once it no longer is,
-// so the pages hold only what is seen. A picture that the screen shows small is loaded halved: once or twice, to half
-// or a quarter of its width and height. A picture is known by its index in the list that the constructor gets.
+// sprites can share a draw call. A picture is loaded when it is first drawn, and may be removed when it is no longer
+// drawn, so the pages hold only what is seen. A picture that is small on the screen is halved once or twice before it
+// is loaded. Pictures are known by their index in the list that the constructor gets.
 class ArtPages {
 public:
     static constexpr int Size = 2048; // the largest page, in texels; every GPU has textures of that size

@@ -18,8 +18,9 @@ struct Range {
     float Size() const { return to - from; }
 };
 
-// How the art is cut horizontally or vertically: into one piece, or into three if it has borders. `target` is the range
-// to which the art is stretched, the others are those of `SpriteArt`.
+// How the art is cut horizontally or vertically: into one piece, or into three if it has borders. The art is stretched
+// to the range `target`. The others are from `SpriteArt`: `bounds` is the whole drawing, `covered` the part of it that
+// isn't empty, and `texture` that same part in texels.
 struct Pieces {
     float edges[4];                       // piece `i` reaches from edge `i` to the next
     float textureStart[3], textureEnd[3]; // the section of the texture that each piece shows

@@ -58,15 +58,17 @@ void TextMesh::Draw(DrawList& list) const
         for (const TextLayout::Letter& letter : layout.letters) {
             const Font::Glyph& glyph = font.GetGlyph(letter.glyph);
             const uint32_t color = PackColor(colorOf(letter));
+            // uv.z holds three things: that the picture is the font's, the letter's layer in it and, as a fraction, how
+            // much bolder the letter is drawn.
             const auto put = [&](float x, float y, float u, float v) {
                 *vertex++ = {origin + xAxis * (letter.position.x + x * size.x) +
                                  yAxis * (letter.position.y + y * size.y),
-                             {u, v, Vertex::FromFont - glyph.layer - bolderBy}, // see `Vertex::FromFont`
+                             {u, v, Vertex::FromFont - glyph.layer - bolderBy},
                              color,
                              normal};
             };
             const float left = glyph.left + trim.x, right = glyph.right - trim.x;
-            const float bottom = glyph.bottom + trim.y, top = glyph.top - trim.y;
+            const float bottom = glyph.bottom + trim.y, top = glyph.top - trim.y; // y runs up, but down in the picture
             put(left, bottom, glyph.uvLeft + texels.x, glyph.uvBottom - texels.y);
             put(left, top, glyph.uvLeft + texels.x, glyph.uvTop + texels.y);
             put(right, top, glyph.uvRight - texels.x, glyph.uvTop + texels.y);

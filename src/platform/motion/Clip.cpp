@@ -98,6 +98,7 @@ ClipTrack ReadTrack(std::string_view target, const JsonValue& json)
     if (part >= 0 && track.count != 1) throw JsonError(json, "expects one number a key");
 
     const bool isRotation = track.field == "rotation"; // sets all three Euler angles: one alone can't be set
+    // One number alone scales all three axes.
     if (track.count == 1 && (isRotation || (track.field == "scale" && part < 0))) {
         track.count = 3;
         for (Key<Vector4>& key : track.keys) {

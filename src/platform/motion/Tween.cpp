@@ -10,9 +10,11 @@
 
 namespace {
 
+// Runs the tweens of a world. A tween that is a step of a sequence is advanced by that sequence.
 struct TweenRunner {
     std::vector<std::shared_ptr<TweenState>> tweens;
 
+    // A tween's functions may hold a handle of the same tween: then only `Release` frees their memory.
     ~TweenRunner()
     {
         for (const auto& tween : tweens)

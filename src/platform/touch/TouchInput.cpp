@@ -180,9 +180,9 @@ bool TouchInput::IsOn(const Finger& finger, const ClickableItem& item) const
 void TouchInput::UpdateHover()
 {
     ClickableItem* under = m_mouseHovers ? Find(FindOrAddFinger(Touch::Mouse).position).item : nullptr;
-    const std::vector<Ref<ClickableItem>> left = std::exchange(m_hovered, FindItemsToNotify(under));
-    if (left == m_hovered) return;
-    for (const Ref<ClickableItem>& item : left)
+    const std::vector<Ref<ClickableItem>> previous = std::exchange(m_hovered, FindItemsToNotify(under));
+    if (previous == m_hovered) return;
+    for (const Ref<ClickableItem>& item : previous)
         if (item) item->OnHoverOut();
     for (const Ref<ClickableItem>& item : m_hovered)
         if (item) item->OnHoverOver();
