@@ -16,6 +16,7 @@ public:
     std::string GetCode(int64_t player);
     // Somebody at this address has opened the link. Returns false if nobody has this code.
     bool OnLinkOpened(const std::string& code, const std::string& address, int64_t now);
+    // If somebody at this address has opened a link in the last 24 hours, notes who has invited the new player.
     void OnNewPlayer(int64_t player, const std::string& address, int64_t now);
     // Returns who has invited the player, or 0. Each invitation counts once: the next call returns 0.
     int64_t RedeemInvitation(int64_t player);

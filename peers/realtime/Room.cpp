@@ -150,6 +150,7 @@ void Room::OnMessage(Member& member, const Message& message)
     } catch (const std::exception& error) {
         Debug::LogWarning("room " + m_id + ": a message is ignored: " + error.what());
     }
+    // Tells the client how many of its messages have arrived. After an interruption it sends only the others again.
     flatbuffers::FlatBufferBuilder builder;
     member.Send({MessageType::RoomPlayerHandle,
                  FinishTable(builder, OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages))});

@@ -64,6 +64,7 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
     ann.Start(shortTimeout).StartMatching();
     bob.Start({{{"SocketTcpConnection", {"30"}}}, {}}).StartMatching();
 
+    constexpr size_t LineCount = 2000;
     Lines said;
     int states = 0;
     const auto run = [&](const std::function<bool()>& condition) {
@@ -71,7 +72,7 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
             [&](double seconds) {
                 ann.Step(seconds);
                 bob.Step(seconds);
-                if (bob.GetState() != "ConnectedToRoom" || said.size() >= 2000) return;
+                if (bob.GetState() != "ConnectedToRoom" || said.size() >= LineCount) return;
                 said.push_back(std::to_string(said.size()));
                 ann.Say(said.back());
                 bob.Do([&](IRoomHandler& room) { room.UpdateState("line", Line(std::to_string(++states))); });
@@ -92,10 +93,10 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
         proxy.Hold(false);
         ASSERT_TRUE(run(annIs("ConnectedToRoom")));
     }
-    proxy.Hold(true); // too short to break the connection
+    proxy.Hold(true); // for too short a time to break the connection
     std::this_thread::sleep_for(200ms);
     proxy.Hold(false);
-    ASSERT_TRUE(run([&] { return said.size() >= 2000 && bob.receivedBroadcasts.size() >= said.size(); }));
+    ASSERT_TRUE(run([&] { return said.size() >= LineCount && bob.receivedBroadcasts.size() >= said.size(); }));
     EXPECT_EQ(bob.receivedBroadcasts, said);
     EXPECT_TRUE(run([&] { return ann.receivedStates.back() == std::to_string(states); }))
         << "the room's last state hasn't arrived";

@@ -239,7 +239,7 @@ TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
     // Clients read a key only up to its first zero byte, and would take these states for the room's own.
     for (const char* key : {"EndState", "GameState"})
         first.SendState({}, std::string(key) + '\0');
-    first.SendState({}, "twice", 10'000);
+    first.SendState({}, "repeated", 10'000); // many times in one message
     for (int i = 0; i < 1000; ++i)
         first.SendState({}, "mine " + std::to_string(i));
     GameStateProtoT endless = *game;
