@@ -17,9 +17,9 @@ namespace {
 
 struct Breaking {
     std::string_view sound;
-    Vector3 punch;
+    Vector3 punch; // pushes the block, which then swings back
     float punchTime;
-    int vibrato;
+    int vibrato; // swings a second
 };
 constexpr Breaking Ice{"ICE_BREAK", {25, 10, 0}, 0.35f, 15};
 constexpr Breaking Stone{"STONE_BREAK", {35, 10, 0}, 0.5f, 20};
@@ -27,8 +27,8 @@ constexpr Breaking Stone{"STONE_BREAK", {35, 10, 0}, 0.5f, 20};
 constexpr float MeltDelay = 1;    // after the square is free
 constexpr float CrackTime = 0.5f; // until the pieces fly
 constexpr float FlightTime = 1.5f;
-constexpr float Spread = 40;         // random part of a piece's direction, in units
-constexpr float Speed = 10;          // units a second for each unit from the middle
+constexpr float Spread = 40;         // how far a piece's aim is shifted at random, in units
+constexpr float Speed = 10;          // units a second for each unit between a piece and the middle
 constexpr float Acceleration = 2000; // away from the viewer, in units a second each second
 constexpr float MaxRotation = 2360;  // of a piece while it flies, in degrees
 
@@ -44,7 +44,7 @@ void ActiveBoardBlocker::SetupTurnModifier(int removeOnTurn, BoardSquare& square
 void ActiveBoardBlocker::OnTurnBegin(const Turn& turn)
 {
     if (turn.m_index != m_turnToUnlock) return;
-    StopWaiting();
+    StopWaitingForTurn();
     // A booster may have replaced this blocker by another one.
     if (m_parentBoardSquare && m_parentBoardSquare->GetCurrentBlocker() == this) m_parentBoardSquare->RemoveBlocker();
     BreakAfter(MeltDelay);
@@ -52,11 +52,11 @@ void ActiveBoardBlocker::OnTurnBegin(const Turn& turn)
 
 void ActiveBoardBlocker::AnimateDestroy()
 {
-    StopWaiting();
+    StopWaitingForTurn();
     BreakAfter(0);
 }
 
-void ActiveBoardBlocker::StopWaiting()
+void ActiveBoardBlocker::StopWaitingForTurn()
 {
     GameFlow::Instance()->OnTurnBegin.Remove(this, &ActiveBoardBlocker::OnTurnBegin);
 }
@@ -86,7 +86,7 @@ Sequence ActiveBoardBlocker::AnimateOut(float delay)
     for (size_t i = 0; i < m_shatterObject->GetChildCount(); ++i) {
         Transform& shard = m_shatterObject->GetChild(i).GetTransform();
         const Vector3 away = shard.GetLocalPosition() + Random::InUnitSphere() * Spread;
-        velocities.push_back(Vector3(away.x, std::abs(away.y) / 2, away.z) * Speed);
+        velocities.push_back(Vector3(away.x, std::abs(away.y) / 2, away.z) * Speed); // no piece flies down
         ScaleTo(shard, 0, FlightTime, Ease::OutCubic);
         RotateBy(shard, Random::InUnitSphere() * MaxRotation, FlightTime, Ease::Linear);
     }

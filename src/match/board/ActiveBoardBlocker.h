@@ -16,17 +16,18 @@ public:
     BoardBlockerType GetBlockerType() const { return m_type; }
     BoardSquare* GetBoardSquare() const { return m_parentBoardSquare.Get(); }
 
-    // Lets the blocker free the square and break when the turn with that index begins.
+    // When the turn with the index `removeOnTurn` begins, the blocker breaks and the square is free.
     void SetupTurnModifier(int removeOnTurn, BoardSquare& square);
     // The index of the turn that frees the square; 0 for a stone.
     int GetTurn() const { return m_turnToUnlock; }
+    // Changes that turn, for a blocker that already waits for one.
     void SetTurn(int removeOnTurn) { m_turnToUnlock = removeOnTurn; }
     // Breaks the blocker apart and destroys it. The caller has already removed it from the square.
     void AnimateDestroy();
 
 private:
     void OnTurnBegin(const Turn& turn);
-    void StopWaiting();
+    void StopWaitingForTurn();
     void BreakAfter(float delay);
     Sequence AnimateOut(float delay);
 

@@ -8,11 +8,10 @@ REGISTER_COMPONENT(BoardEffectLoader)
 
 namespace {
 
-// The blocker will lie in the middle of the square that it is added to.
 ActiveBoardBlocker& InstantiateHidden(const ActiveBoardBlocker& original)
 {
     ActiveBoardBlocker& blocker = SceneObject::Instantiate(original);
-    blocker.GetTransform().SetLocalPosition({0, 0, 0});
+    blocker.GetTransform().SetLocalPosition({0, 0, 0}); // the middle of the square that will be its parent
     blocker.GetObject().SetActive(false);
     return blocker;
 }

@@ -20,7 +20,7 @@ constexpr int CountSteps = 5;
 Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles)
 {
     std::erase(playedTiles, nullptr); // a booster may have removed a tile while the word was revealed
-    std::vector<Vector3> positions;
+    std::vector<Vector3> positions;   // of the played tiles, and of the other tiles in their words
     for (const auto& tile : GameFlow::Instance()->GetGameBoard().FindSequenceTilesForPositions(playedTiles))
         positions.push_back(tile->GetBoardSquare()->GetTransform().GetPosition());
     co_await Seconds(delay);
@@ -32,7 +32,7 @@ Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vecto
         SceneObjectExtensions::CustomActivate(trail.GetObject(), true);
     }
     co_await Seconds(m_scoreCountDelay);
-    co_await playerInfoDisplay->IncrementScore(score, CountTime, CountSteps);
+    co_await playerInfoDisplay->IncrementScore(score, CountTime, CountSteps); // counts up to `score`
 }
 
 void BoardScoreDisplay::ShowProfilePicture() { playerInfoDisplay->ShowProfilePicture(); }

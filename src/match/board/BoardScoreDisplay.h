@@ -12,7 +12,8 @@ class ScoreTrail;
 // Shows how the score of a played word flies to the player's panel and is added there.
 class BoardScoreDisplay : public Component {
 public:
-    // `score` is the player's new total. A trail starts from each played tile, and from each other tile of their words.
+    // `score` is the player's new total. A trail starts from each played tile, and from each
+    // other tile of the words that it is part of.
     Sequence ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles);
     void ShowProfilePicture();
 
@@ -20,7 +21,7 @@ private:
     Ref<PlayerInfoDisplay> playerInfoDisplay;
     float m_wordScoreDisplayTime = 0.5f; // seconds for which a trail flies
     Ref<ScoreTrail> m_scoreTrailTemplate;
-    Ref<Transform> m_targetScore;
+    Ref<Transform> m_targetScore;   // where the trails end
     float m_scoreCountDelay = 0.5f; // seconds from the start of the trails to that of counting
     PUBLISH(BoardScoreDisplay, Component, playerInfoDisplay, m_wordScoreDisplayTime, m_scoreTrailTemplate,
             m_targetScore, m_scoreCountDelay)

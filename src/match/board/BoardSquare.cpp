@@ -90,6 +90,7 @@ void BoardSquare::SetupBonusSquareSprites()
 
 void BoardSquare::ShowBonusSprite(std::string_view sprite)
 {
+    // In spite of its name, this object shows any bonus, not only the start square.
     m_startSpaceHierarchy->SetSprite(sprite);
     m_startSpaceHierarchy->GetObject().SetActive(true);
 }
@@ -99,7 +100,7 @@ void BoardSquare::HideBonusSquare() { m_startSpaceHierarchy->GetObject().SetActi
 void BoardSquare::ShowBlockerAndBonus()
 {
     if (m_currentBlocker) m_currentBlocker->GetObject().SetActive(true);
-    // A start square that is shown is left alone: setting it up would restart its animation.
+    // If the start square is shown already, it stays as it is: `SetupBonusSquareSprites` would restart its animation.
     if (!m_isStartTile || !m_startSpaceHierarchy->GetObject().IsActive()) SetupBonusSquareSprites();
 }
 
@@ -110,7 +111,8 @@ void BoardSquare::SetContainedTile(ActiveLetterTile* tile)
         tile->GetObject().SetParent(&m_locationNode->GetObject());
         tile->SetBoardSquare(*this);
     }
-    m_board->SetSquareModified(*this, tile, true, true);
+    constexpr bool applyHighlights = true, sendOnSquareModified = true;
+    m_board->SetSquareModified(*this, tile, applyHighlights, sendOnSquareModified);
 }
 
 void BoardSquare::SetContainedTileWithoutPlacement(ActiveLetterTile* tile, bool sendSquareModified)
@@ -120,7 +122,8 @@ void BoardSquare::SetContainedTileWithoutPlacement(ActiveLetterTile* tile, bool 
         tile->GetObject().SetParent(&m_locationNode->GetObject());
         tile->SetBoardSquareWithoutPlacement(*this);
     }
-    m_board->SetSquareModified(*this, tile, false, sendSquareModified);
+    constexpr bool applyHighlights = false;
+    m_board->SetSquareModified(*this, tile, applyHighlights, sendSquareModified);
 }
 
 void BoardSquare::AddTileToSquareBroadCast(int32_t tileId)

@@ -34,6 +34,7 @@ public:
     // Returns a snapshot of the square, with its tile, be it pending or locked.
     SimpleBoardSquare GetSimpleBoardSquare() const;
 
+    // Gives the square its place and its bonus. `updateBonusSquare` also shows the bonus.
     void SetUp(const BoardTemplate::BoardTemplateSquare& templateSquare, int x, int y, GameBoard& board,
                bool updateBonusSquare);
     // Replaces the bonus and hides its sprite. `SetupBonusSquareSprites` shows the new one.
@@ -57,7 +58,7 @@ public:
     // Shows that the other player has laid the tile with this id on the square. Does nothing if the square isn't free.
     void AddTileToSquareBroadCast(int32_t tileId);
 
-    // These two do nothing while a tile lies on the square. A second blocker isn't added.
+    // These two do nothing while a tile lies on the square. If there is a blocker already, no second one is added.
     void AddBlockerToSquare(ActiveBoardBlocker& blocker);
     void RemoveBlocker();
 

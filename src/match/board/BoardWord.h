@@ -6,8 +6,8 @@
 
 class BoardSquare;
 
-// A played word as the target of a booster. It consists of the squares on which the move put tiles, without those of
-// earlier moves.
+// A played word as the target of a booster. It consists of the squares on which its move put tiles; squares
+// with tiles of earlier moves are left out.
 class BoardWord {
 public:
     explicit BoardWord(std::vector<Ref<BoardSquare>> playedPositions) : m_playedPositions(std::move(playedPositions)) {}

@@ -12,6 +12,12 @@
 
 REGISTER_COMPONENT(GameBoard)
 
+namespace {
+
+constexpr float RevealInterval = 0.2f; // seconds from one tile of a word to the next
+
+} // namespace
+
 void GameBoard::OnWake() { SetUpFrom(m_boardTemplate); }
 
 void GameBoard::SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate)
@@ -19,6 +25,7 @@ void GameBoard::SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate)
     m_boardTemplate = std::move(boardTemplate);
     const int width = m_boardTemplate->m_width, height = m_boardTemplate->m_height;
     m_boardSquares = Grid<Ref<BoardSquare>>(width, height);
+    constexpr bool updateBonusSquare = false; // `SetupBonusSquares` shows the bonuses once the language is known
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y) {
             BoardSquare& square = SceneObject::Instantiate(*m_squareTemplate, &m_boardHierarchy->GetObject());
@@ -26,7 +33,7 @@ void GameBoard::SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate)
                                      static_cast<float>(height - 1) / 2 - static_cast<float>(y));
             square.GetTransform().SetLocalPosition(Vector3(fromMiddle * m_boardSquareSize, 0));
             m_boardSquares(x, y) = square;
-            square.SetUp(m_boardTemplate->GetSquare(x, y), x, y, *this, false);
+            square.SetUp(m_boardTemplate->GetSquare(x, y), x, y, *this, updateBonusSquare);
             square.HideBonusSquare();
         }
 }
@@ -104,7 +111,7 @@ std::vector<Ref<ActiveBoardBlocker>> GameBoard::FindAllBoardBlockers() const
 std::vector<Ref<ActiveLetterTile>>
 GameBoard::FindSequenceTilesForPositions(const std::vector<Ref<ActiveLetterTile>>& tiles) const
 {
-    std::vector<Ref<ActiveLetterTile>> found = tiles;
+    std::vector<Ref<ActiveLetterTile>> found = tiles; // the locked tiles of their words are added below
     std::vector<Ref<BoardSquare>> squares;
     for (const Ref<ActiveLetterTile>& tile : tiles)
         if (BoardSquare* square = tile->GetBoardSquare(); square && square->GetCurrentTile() == tile.Get())
@@ -138,9 +145,10 @@ Sequence GameBoard::AnimatePlayedWord(MoveResult moveResult)
         if (square->IsFilled()) tiles.emplace_back(square->GetCurrentTile());
 
     float lastRevealTime = 0;
-    for (const Ref<ActiveLetterTile>& tile : tiles) { // each may be destroyed while this waits
-        const bool isSmallWord = tile && isLocal && moveResult.GetScore() <= tile->GetScoreToShowRareReveal();
-        if (!isSmallWord) co_await Seconds(0.2f);
+    for (const Ref<ActiveLetterTile>& tile : tiles) { // a booster may destroy a tile while this waits
+        // The tiles of the player's own small word move all at once, other tiles one after the other.
+        const bool isOwnSmallWord = tile && isLocal && moveResult.GetScore() <= tile->GetScoreToShowRareReveal();
+        if (!isOwnSmallWord) co_await Seconds(RevealInterval);
         if (tile) lastRevealTime = tile->Reveal(moveResult.GetScore(), isLocal);
     }
 

@@ -77,8 +77,8 @@ public:
 
     // ---- queries ----
 
-    std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(true); } // pending
-    std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(false); }   // locked
+    std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(true); } // the pending ones
+    std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(false); }   // only the locked ones
     // Returns the squares with pending tiles.
     std::vector<Ref<BoardSquare>> FindPlayedSquares(bool includeStartSquare = true) const;
     // Returns the squares with an unused bonus and no blocker, also if a tile lies on them.
@@ -91,7 +91,7 @@ public:
     FindSequenceTilesForPositions(const std::vector<Ref<ActiveLetterTile>>& tiles) const;
     // Returns the squares to the right, to the left, below and above, as far as the board has them.
     std::vector<Ref<BoardSquare>> GetNeighbouringSquares(const BoardSquare& square) const;
-    // Whether one of them is the start square.
+    // Whether one of the squares is the start square.
     bool IsSquaresOnStartSquare(const std::vector<Ref<BoardSquare>>& squares) const;
 
     // ---- changes of the tiles on the board ----
@@ -104,14 +104,14 @@ public:
     void ApplyHighlights();
     // Ends the glow of all tiles but the spared ones.
     void ClearHighlights(const std::vector<Ref<ActiveLetterTile>>& spared = {});
-    // Takes a tile off its square, because a player picks it up.
+    // Removes a tile from its square, because a player picks the tile up.
     void DisconnectTile(ActiveLetterTile& tile);
     // Returns each pending tile to the hand that it came from. The result is their number.
     int ReturnTilesToHand();
-    // Shows the other player where the pending tiles lie.
+    // Tells the other player's device where the pending tiles lie.
     void SendTilePlaced();
     void ShakePendingTiles();
-    // Moves tiles that don't lie in the middle of their squares there.
+    // Moves each tile to the middle of its square, if it lies elsewhere.
     void VerifyTilePositionOnBoard();
 
     // ---- presentation ----

@@ -71,12 +71,14 @@ void GameBoard::GetSequencesForPositionsByDirection(std::vector<Ref<BoardSquare>
             int x = startX + moveX * direction, y = startY + moveY * direction;
             for (; IsInBounds(x, y); x += moveX * direction, y += moveY * direction) {
                 BoardSquare& square = GetSquare(x, y);
-                if (!square.IsFilled() || (square.IsBlocked() && square.IsLocked())) break;
+                const bool isLockedUnderBlocker = square.IsBlocked() && square.IsLocked();
+                if (!square.IsFilled() || isLockedUnderBlocker) break; // the word ends here
                 std::erase(positions, &square);
                 word.push_back(square);
             }
         }
         if (word.size() < 2) continue;
+        // In reading order: within one line, only one of the two coordinates grows.
         std::ranges::sort(word, {}, [](const auto& square) { return square->GetX() + square->GetY(); });
         toAppend.emplace_back(std::move(word));
     }
@@ -92,7 +94,7 @@ const WordSequence* GameBoard::GetPrimarySequenceForPositions(const std::vector<
         };
         if (std::ranges::count_if(word.GetPositions(), isPlayed) >= 2) return &word;
     }
-    return &sequences.front(); // the move is a single tile
+    return &sequences.front(); // the move is a single tile, so no word has two of its tiles
 }
 
 void GameBoard::LockInSubmission(const MoveResult& moveResult)
@@ -116,6 +118,7 @@ void GameBoard::LockInSubmissionSoft(const MoveResult& moveResult, Grid<SimpleBo
         copy.m_filledWith = tile->GetTile();
         copy.m_filled = true;
         copy.m_bonusUsed = true;
+        // `m_locked` stays false: this is how the receiver tells the tiles of the last move from earlier ones.
     }
 }
 

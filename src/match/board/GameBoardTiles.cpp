@@ -22,7 +22,8 @@ void GameBoard::SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, b
     } else {
         OnTileRemoved(square);
     }
-    if (sendOnSquareModified) OnBoardChanged(); // before the highlights, which show whether the word is valid
+    // This event comes first: upon it the player's word is checked, and the highlights show whether it is valid.
+    if (sendOnSquareModified) OnBoardChanged();
     if (applyHighlights && GameFlow::Instance()->IsLocalPlayersTurn()) ApplyHighlights();
     TryShowGhostTileDragHilight();
 }
@@ -55,16 +56,18 @@ int GameBoard::ReturnTilesToHand()
 {
     Audio::Post("TILE_RELEASE");
     const std::vector<Ref<BoardSquare>> squares = FindPlayedSquares();
+    constexpr bool sendSquareModified = false;
     for (const Ref<BoardSquare>& square : squares) {
         ActiveLetterTile& tile = *square->GetCurrentTile();
         PlayerHand& hand = *tile.GetMostRecentHand();
-        if (!hand.IsLocalHand()) tile.Raise();
+        if (!hand.IsLocalHand()) tile.Raise(); // the tile is lowered again when it arrives in the hand
         hand.AddToHand(tile);
         if (square == squares.back())
             square->SetContainedTile(nullptr);
         else
-            // Raises no event: the tiles that are left could form a word by chance, which must not be announced.
-            square->SetContainedTileWithoutPlacement(nullptr, false);
+            // Without the event `OnBoardChanged`: the tiles that are left could form a word by chance, which would be
+            // announced.
+            square->SetContainedTileWithoutPlacement(nullptr, sendSquareModified);
     }
     return static_cast<int>(squares.size());
 }
@@ -86,15 +89,15 @@ void GameBoard::ShakePendingTiles()
 
 void GameBoard::VerifyTilePositionOnBoard()
 {
-    const auto verify = [](Transform& transform) {
+    const auto moveToMiddle = [](Transform& transform) {
         if (transform.GetLocalPosition() == Vector3(0, 0, 0)) return;
-        Debug::Log("wrong positon", &transform.GetObject());
+        Debug::Log("wrong positon", &transform.GetObject()); // spelt as the design has it
         transform.SetLocalPosition({0, 0, 0});
     };
     for (const Ref<BoardSquare>& square : m_boardSquares)
         if (const ActiveLetterTile* tile = square->GetCurrentTile()) {
-            verify(tile->GetAnimationNode());
-            verify(tile->GetTransform());
+            moveToMiddle(tile->GetAnimationNode());
+            moveToMiddle(tile->GetTransform());
         }
 }
 

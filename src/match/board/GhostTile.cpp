@@ -20,6 +20,8 @@ constexpr Vector3 LiftedScale{1.4f, 1.4f, 1};
 constexpr float LiftTime = 0.4f;
 constexpr float HintInterval = 2;
 constexpr float FlightTime = 1;
+constexpr float JumpHeight = 10;
+constexpr int JumpCount = 1;
 constexpr float LightUpTime = 0.3f;
 constexpr float HideTime = 0.1f;
 
@@ -42,6 +44,7 @@ ActiveLetterTile* GhostTile::GetMatchingTileInHand() const
     const GameFlow& match = *GameFlow::Instance();
     for (const auto& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
         if (matches(*tile)) return tile.Get();
+    // The player may have laid the tile on a wrong square.
     for (const auto& tile : match.GetGameBoard().FindPlayedTiles())
         if (!tile->GetBoardSquare()->HasGhostTile() && matches(*tile)) return tile.Get();
     return nullptr;
@@ -63,7 +66,7 @@ void GhostTile::SetTileLifted(bool isLifted)
     ScaleTo(node, isLifted ? LiftedScale : Vector3(1), LiftTime);
     MoveLocalTo(node, isLifted ? LiftedPosition : Vector3(0), LiftTime);
     RotateLocalTo(node, Vector3(0, 0, 0), LiftTime);
-    m_activeLetterTile->Refresh(); // this may have interrupted a booster's effect that changed the tile's face
+    m_activeLetterTile->Refresh(); // `KillTweens` may have ended a booster's effect that had changed the tile's face
 }
 
 bool GhostTile::IsTileDragged() const
@@ -90,7 +93,7 @@ Sequence GhostTile::AnimateFromTile()
 
 void GhostTile::FlyHint()
 {
-    SetTileLifted(true); // again, since a tile that moves within the hand is set down
+    SetTileLifted(true); // repeated for each hint: a tile that the player moves within the hand is set down
     const Transform& tile = m_activeLetterTile->GetTransform();
     const Transform& square = m_boardSquare->GetTransform();
     KillTweens(*m_dragHighlight);
@@ -98,7 +101,7 @@ void GhostTile::FlyHint()
     m_dragHighlight->SetPosition(tile.GetPosition());
     m_dragHighlight->SetRotation(tile.GetRotation());
     ScaleTo(*m_dragHighlight, 1, FlightTime);
-    JumpTo(*m_dragHighlight, square.GetPosition(), 10, 1, FlightTime, Ease::OutSine);
+    JumpTo(*m_dragHighlight, square.GetPosition(), JumpHeight, JumpCount, FlightTime, Ease::OutSine);
     RotateTo(*m_dragHighlight, square.GetRotation(), FlightTime, Ease::OutSine);
     FlashHint();
 }

@@ -25,6 +25,7 @@ public:
     ActiveLetterTile* GetMatchingTileInHand() const;
 
 private:
+    // Shows the hint again and again while the ghost tile is highlighted.
     Sequence AnimateFromTile();
     bool IsTileDragged() const;
     void SetTileLifted(bool isLifted);
@@ -41,6 +42,6 @@ private:
     std::string m_letter;
     Ref<BoardSquare> m_boardSquare;
     bool m_highlightEnabled = false;
-    Ref<ActiveLetterTile> m_activeLetterTile; // the matching tile
+    Ref<ActiveLetterTile> m_activeLetterTile; // the matching tile, from which the hint flies
     PUBLISH(GhostTile, Component, m_textMesh, m_highlightTextMesh, m_dragHighlight)
 };

@@ -16,7 +16,7 @@ public:
     }
 
     bool IsLocalPlayer() const { return m_isLocalPlayer; }
-    // The squares with the move's tiles, in the order of the board's squares. An invalid move has them, too.
+    // The squares with the move's tiles, column by column. An invalid move has them, too.
     const std::vector<Ref<BoardSquare>>& GetPlayedPositions() const { return m_playedPositions; }
     void SetPlayedPositions(std::vector<Ref<BoardSquare>> positions) { m_playedPositions = std::move(positions); }
     // The squares of the main word, in reading order; empty for an invalid move.
