@@ -125,7 +125,8 @@ void GameFlow::SetUpLanguage()
 {
     const BoardLanguageSettings& settings = GetLanguageSettings();
     m_language = settings.GetLanguage();
-    m_dictionary->LoadDictionary(settings.GetDictionaryReference(), true);
+    constexpr bool loadSolverWordList = true;
+    m_dictionary->LoadDictionary(settings.GetDictionaryReference(), loadSolverWordList);
     m_tileBag->SetUpFrom(settings);
     m_gameBoard->SetupBonusSquares();
 }
@@ -155,8 +156,9 @@ Sequence GameFlow::StartFirstGame()
     OnGameWillStart();
 
     AnalyticsManager::TrackStartGame(GetFigures());
-    if (m_gameOver) co_return; // then `RecordResult` counts the match as played
+    if (m_gameOver) co_return; // `RecordResult` counts the match as played instead
     ++UserMethods::PlayerState().GamesPlayed;
+    // If other turns are over already, this device has come late, and `ChangeTurns` shows what it has missed.
     const bool isAtFirstTurn = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
     if (!isAtFirstTurn) co_return co_await ChangeTurns(m_gameState);
     co_await StartTurn(m_gameState);

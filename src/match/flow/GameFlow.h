@@ -141,14 +141,15 @@ private:
     void Submit(const MoveResult* moveResult);
     Sequence EndTurn(Turn turn);
     Sequence EndMissedTurn(Turn turn, GameState state);
-    Sequence CancelBoosters();
+    // Ends the choices that boosters wait for, and waits until all boosters have run.
+    Sequence FinishBoosters();
     void UpdateOnlineActivity() const;
     void RememberWord(const MoveResult& move) const;
 
     // ---- GameFlowStates.cpp: states that the room publishes ----
 
-    // A state that keeps its bytes. They are read again when the state is shown, since the targets of its boosters may
-    // not exist before that.
+    // A state that keeps its bytes. The bytes are read again when the state is shown: only then do all targets of its
+    // boosters exist.
     struct ReceivedState : GameState {
         void FromBytes(std::span<const uint8_t> bytes) override;
         std::vector<uint8_t> m_bytes;
@@ -191,19 +192,21 @@ private:
     Language m_language = Language::en;
     std::string m_localGameUUID;
     bool m_isGameAgainstAI = false;
-    std::vector<uint8_t> m_deal;    // bytes of the match's state after both players have drawn their first tiles
-    bool m_isChangingTurns = false; // meanwhile further states from the room wait
-    bool m_gameOver = false;
-    bool m_isResultRecorded = false;                    // in the player's statistics and tasks
-    bool m_timeRanOutTracking = false;                  // how the latest turn was submitted, for the analytics
-    std::optional<MoveResult> m_timeRanOutMoveTracking; // the move that was submitted with it
+    std::vector<uint8_t> m_deal;     // bytes of the match's state after both players have drawn their first tiles
+    bool m_isChangingTurns = false;  // meanwhile further states from the room wait
+    bool m_gameOver = false;         // `GameOver` was called (`IsGameOver` is about the turns that are left)
+    bool m_isResultRecorded = false; // in the player's statistics and tasks
+    // These two are for the analytics of the latest turn: whether its time ran out, and the move that was submitted.
+    // There is no move if the time ran out, although the name sounds so.
+    bool m_timeRanOutTracking = false;
+    std::optional<MoveResult> m_timeRanOutMoveTracking;
     int m_randomSeedOverride = -1;
     std::string m_wordOverride;
 
     Ref<TileBag> m_tileBag;
     int m_numTurns = 5; // of each player
     Ref<TurnTimer> m_turnTimer;
-    float m_defaultTurnLength = 30;
+    float m_defaultTurnLength = 30; // seconds
     Ref<GameBoard> m_gameBoard;
     Ref<SubmitButton> m_submitButton;
     Ref<SetupGamePlayers> m_setupPlayers; // null in scenes that show only a board, without a match

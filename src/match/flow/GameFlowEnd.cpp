@@ -40,7 +40,7 @@ void SaveForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent
 {
     if (MatchStakes::AreTrophiesAtStake())
         MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(opponent, own.m_status));
-    const bool hasWon = own.m_status == EndStatus::Won || own.m_status == EndStatus::Draw;
+    const bool hasWon = own.m_status == EndStatus::Won || own.m_status == EndStatus::Draw; // as tournaments count
     if (hasWon && RtpHost::IsTournamentMatch()) MatchStakes::SetTournamentMatch(TournamentMatch::Won);
     MatchStakes::Save();
 
@@ -65,6 +65,7 @@ void LogError(const RtpLifeCycleHandler& lifeCycle, const StateErrorDescription&
 
 bool GameFlow::IsIntroMatch() const
 {
+    // `IntroMatchCount` is the number of introductory matches that are left.
     return m_isGameAgainstAI && !CommonHelper::IsTutorial() && CommonHelper::IntroMatchCount() > 0;
 }
 
@@ -79,7 +80,7 @@ void GameFlow::OnEndStateUpdate(const EndState& endState)
 Sequence GameFlow::SaveResult()
 {
     while (!m_gameOver && (!m_currentTurn || !IsGameOver()))
-        co_await NextFrame(); // after a lost connection, the result arrives before the last state
+        co_await NextFrame(); // after an interruption, the room's result arrives before its last state
     if (m_gameOver) co_return;
     RecordResult();
     UserMethods::UpdatePlayerState();
@@ -98,7 +99,8 @@ void GameFlow::EndIfPlayerQuit()
 void GameFlow::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
 {
     if (lifeCycle.GetProcessState() == ProcessState::Ended) {
-        const bool isShowingLastTurn = IsGameOver() && !m_gameState.IsAbandoned(); // `ChangeTurns` ends the match then
+        const bool isShowingLastTurn =
+            IsGameOver() && !m_gameState.IsAbandoned(); // if so, `ChangeTurns` ends the match
         if (!isShowingLastTurn) GameOver();
         return;
     }
@@ -119,7 +121,7 @@ void GameFlow::GameOver()
     if (std::exchange(m_gameOver, true)) return;
     OnGameOver();
     m_turnTimer->DisableCountdown();
-    StartSequence(CancelBoosters());
+    StartSequence(FinishBoosters());
     StartSequence(ShowGameOverViewWithDelay());
 }
 
@@ -147,7 +149,7 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     if (HasQuit(localStatus)) {
         local.m_status = localStatus == PlayerGameStatusProto::Left ? EndStatus::Left : EndStatus::Resigned;
         opponent.m_status = EndStatus::Won;
-        if (!IsIntroMatch()) return result;
+        if (!IsIntroMatch()) return result; // a player who quits gains no experience
     } else if (HasQuit(m_gameState.GetOpponentPlayerStatus())) {
         local.m_status = EndStatus::Won;
         opponent.m_status = EndStatus::Resigned;
@@ -179,7 +181,7 @@ void GameFlow::RecordResult()
     if (std::exchange(m_isResultRecorded, true)) return;
     const EndStatus status = m_endState->GetLocalPlayerEndState().m_status;
     const MatchFigures figures = GetFigures();
-    const bool isCounted = m_currentTurn.has_value(); // by `StartFirstGame`
+    const bool isCounted = m_currentTurn.has_value(); // `StartFirstGame` has counted the match before its first turn
     if (!isCounted) ++UserMethods::PlayerState().GamesPlayed;
     UserMethods::PlayerState().UpdateGameCompleted(status, figures.score);
 

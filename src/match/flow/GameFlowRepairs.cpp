@@ -31,7 +31,8 @@ void AddBlocker(BoardSquare& square, int32_t type)
         loader.InstantiateStone(square);
     else
         loader.InstantiateIceBlock(square);
-    SceneObjectExtensions::CustomActivate(square.GetCurrentBlocker()->GetObject(), true, 0.f);
+    constexpr float NoDelay = 0;
+    SceneObjectExtensions::CustomActivate(square.GetCurrentBlocker()->GetObject(), true, NoDelay);
 }
 
 void VerifyBlocker(BoardSquare& square, const SimpleBoardSquare& truth)
@@ -43,6 +44,7 @@ void VerifyBlocker(BoardSquare& square, const SimpleBoardSquare& truth)
         if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
         if (truth.m_blocked != 0) AddBlocker(square, truth.m_blocked);
     }
+    // 0 for a stone, or for an ice block whose end isn't known.
     if (truth.m_blockedUntil > 0) square.GetCurrentBlocker()->SetTurn(truth.m_blockedUntil);
 }
 
@@ -52,7 +54,7 @@ void ReturnOrDiscardTile(const GameState& state, ActiveLetterTile& tile)
     if (tile.IsPlayedForNextMove() && (Contains(state.m_player1Hand, id) || Contains(state.m_player2Hand, id))) {
         Debug::LogWarning("Return to player hand");
         if (tile.GetOwner().IsLocalPlayer()) tile.SetDraggable(true);
-        tile.ReturnOpponentTileToHand();
+        tile.ReturnOpponentTileToHand(); // also for a tile of the local player
     } else {
         Debug::LogWarning("Discard tile");
         tile.DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
@@ -111,7 +113,7 @@ void VerifyLock(ActiveLetterTile& tile, const Tile& record)
     if (blockedUntil == (tile.IsBlocked() ? tile.GetTile()->m_blockedUntil : 0)) return;
     Debug::LogWarning("Tile " + std::to_string(record.m_id) + " should be locked until turn " +
                       std::to_string(blockedUntil) + " (0: not at all)");
-    tile.BlockUntil(0);
+    tile.BlockUntil(0); // removes the wrong lock, which might last longer than the right one
     if (blockedUntil == 0) return;
     tile.BlockUntil(blockedUntil);
     tile.GetTileModifier()->ActivateLastModifierAnimation();
@@ -119,7 +121,8 @@ void VerifyLock(ActiveLetterTile& tile, const Tile& record)
 
 void VerifyBurning(ActiveLetterTile& tile, const Tile& record)
 {
-    if (record.m_burnsAt == 0) return; // not known: devices with an earlier version of the game don't send it
+    // 0 is unknown, since devices with an earlier version of the game don't send the turn. `Tile::Never` is below 0.
+    if (record.m_burnsAt == 0) return;
     if (record.m_burnsAt > 0 || tile.GetTile()->m_burnsAt > 0)
         tile.GetTileModifier()->ActivateDiscardIfNotUsed(record.m_burnsAt, tile);
 }
@@ -170,6 +173,7 @@ void GameFlow::VerifyPlacedTiles(const GameState& state)
             PlaceOrCreateTile(*square, *truth.m_filledWith);
         }
         CorrectScore(*square->GetCurrentTile(), *truth.m_filledWith);
+        // Devices with an earlier version of the game don't send the locks.
         if (state.HasLockInfo()) VerifyLock(*square->GetCurrentTile(), *truth.m_filledWith);
     }
 }
@@ -212,7 +216,7 @@ void GameFlow::VerifyHandStates(const GameState& state)
         {state.m_player1Hand, *GetGamePlayerWithId(state.player1Id)},
         {state.m_player2Hand, *GetGamePlayerWithId(state.player2Id)},
     };
-    // First both players lose the tiles that aren't theirs, since these may belong to the other one.
+    // First both players lose the tiles that aren't theirs, since these may belong to the other player.
     m_tileBag->ForEachActiveTile([&](ActiveLetterTile& tile) {
         const auto& [serverHand, player] = hands[&tile.GetOwner() == &hands[0].second ? 0 : 1];
         if (tile.IsLockedOnBoard() || Contains(serverHand, tile.GetTile()->m_id)) return;

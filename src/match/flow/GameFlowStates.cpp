@@ -88,6 +88,7 @@ void GameFlow::TrackSubmit(const GameState& state)
         m_timeRanOutTracking = true;
         m_timeRanOutMoveTracking.reset();
     }
+    // `m_timeRanOutMoveTracking` is the move that the player submitted; it is empty if the time ran out.
     AnalyticsManager::TrackSubmitTurn(GetFigures(), m_timeRanOutMoveTracking ? &*m_timeRanOutMoveTracking : nullptr,
                                       m_currentTurn->m_index + 1, m_turnTimer->GetTimeLeft(), m_timeRanOutTracking);
 }
@@ -97,27 +98,29 @@ Sequence GameFlow::UpdateTurns(std::vector<uint8_t> state)
     while (m_isChangingTurns)
         co_await NextFrame();
     GameState next;
-    next.FromBytes(state);
+    next.FromBytes(state); // only now, since the targets of its boosters may not have existed before
     const bool isShown = m_gameOver || (m_currentTurn && next.m_currentTurnIndex <= m_currentTurn->m_index);
     if (!isShown) co_await ChangeTurns(std::move(next));
 }
 
+// The functions called `Verify…` correct what this device shows differently from the state. `VerifyBoosterState` also
+// plays the cards that this device hasn't played yet.
 Sequence GameFlow::ChangeTurns(GameState state)
 {
     m_isChangingTurns = true;
     if (state.m_boardLayout.Width() == 0) CompleteFromDeal(state);
     TrackSubmit(state);
     const Turn turnToEnd = TurnBefore(state);
-    const bool isJoining = !m_currentTurn;
+    const bool isJoining = !m_currentTurn; // the match went on before this device could show a turn
     if (isJoining) m_currentTurn = turnToEnd;
     CloseTurn();
-    co_await CancelBoosters();
-    if (turnToEnd.m_index != m_currentTurn->m_index) {
+    co_await FinishBoosters();
+    if (turnToEnd.m_index != m_currentTurn->m_index) { // the room has ended more than one turn meanwhile
         co_await EndMissedTurn(*m_currentTurn, state);
         m_currentTurn = turnToEnd;
     }
     VerifyBoosterState(state);
-    co_await CancelBoosters();
+    co_await FinishBoosters();
 
     // The turn ends with exactly those tiles on the board that the state has there.
     VerifyPlacedTiles(state);
@@ -126,7 +129,7 @@ Sequence GameFlow::ChangeTurns(GameState state)
 
     // Boosters may have acted at the end of the turn, so everything is corrected once more.
     VerifyBoosterState(state);
-    co_await CancelBoosters();
+    co_await FinishBoosters();
     VerifyPlacedTiles(state);
     LockPlacedTiles(state, MovesToLock::All);
     VerifyBoardState(state);
@@ -147,12 +150,12 @@ Sequence GameFlow::ChangeTurns(GameState state)
     PlayBoostersOfOpponent();
 }
 
-// Plays the opponent's cards that were played while this device still showed the turn before.
+// Plays the cards that the opponent played while this device still showed the previous turn.
 void GameFlow::PlayBoostersOfOpponent()
 {
     const auto latest = m_roomHandler->GetCurrentState<GameState>(GameState::GetGameStateId());
     if (!latest || latest->m_action != GameActionProto::ActivatedBooster || IsLocalPlayersTurn() ||
         !HasBegun(latest->m_currentTurnIndex))
         return;
-    VerifyBoosterState(*latest, *m_currentTurn->GetPlayer());
+    VerifyBoosterState(*latest, *m_currentTurn->GetPlayer()); // also plays the cards that are new in the state
 }

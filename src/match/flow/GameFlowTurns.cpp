@@ -22,7 +22,7 @@ Sequence GameFlow::StartTurn(GameState state)
 {
     if (state.m_turnsToRun.empty() || m_gameOver) co_return;
     m_currentTurn = state.m_turnsToRun.front();
-    m_gameBoard->SetScoreModifier(1);
+    m_gameBoard->SetScoreModifier(1); // a booster may have changed it in the previous turn
     OnTurnWillBegin(*m_currentTurn);
     co_await Seconds(PauseBeforeTurn);
     if (m_gameOver) co_return;
@@ -89,6 +89,7 @@ void GameFlow::Submit(const MoveResult* moveResult)
 void GameFlow::UpdateOnlineActivity() const
 {
     using Activity = OnlineApplicationActivity;
+    // Index of the next turn. The activities of the single turns follow one another in the enumeration.
     const int next = m_gameState.m_maxTurns - static_cast<int>(m_gameState.m_turnsToRun.size()) + 1;
     if (next >= m_gameState.m_maxTurns) return;
     const bool isTournament = OstrelRTP::RtpHost::IsTournamentMatch();
@@ -98,6 +99,7 @@ void GameFlow::UpdateOnlineActivity() const
     UserMethods::UpdatePlayerApplicationActivity(static_cast<Activity>(activity), false); // sent with the next request
 }
 
+// Adds the word to the player's statistics.
 void GameFlow::RememberWord(const MoveResult& move) const
 {
     if (move.GetPrimaryWordPositions().empty()) return;
@@ -115,8 +117,8 @@ Sequence GameFlow::EndTurn(Turn turn)
     co_await Seconds(PauseAfterWord);
     if (m_gameOver) co_return; // a player has given up, and the result covers the board
     m_gameBoard->ReturnTilesToHand();
-    OnTurnWillEnd(turn);
-    co_await CancelBoosters();
+    OnTurnWillEnd(turn); // boosters may act upon this event
+    co_await FinishBoosters();
     player.SetTurnEnd(turn.m_index);
     OnTurnEnd(turn);
 }
@@ -126,14 +128,15 @@ Sequence GameFlow::EndTurn(Turn turn)
 Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
 {
     GamePlayer& player = *turn.GetPlayer();
-    VerifyBoosterState(state, player);
-    co_await CancelBoosters();
+    VerifyBoosterState(state, player); // plays the cards that this device has missed
+    co_await FinishBoosters();
     VerifyPlacedTiles(state);
 
     std::vector<Ref<BoardSquare>> played = m_gameBoard->FindPlayedSquares();
     std::erase_if(played, [&](const auto& square) { return &square->GetCurrentTile()->GetOwner() != &player; });
     const int32_t newScore = state.IsPlayer1(turn.m_playerId) ? state.m_player1Score : state.m_player2Score;
-    MoveResult move(player.IsLocalPlayer(), true, Points::Difference(newScore, player.GetScore()));
+    constexpr bool isValid = true;
+    MoveResult move(player.IsLocalPlayer(), isValid, Points::Difference(newScore, player.GetScore()));
     move.SetPlayedPositions(std::move(played));
     m_gameBoard->LockInSubmission(move);
     player.SetScore(newScore);
@@ -144,7 +147,8 @@ Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
     OnTurnEnd(turn);
 }
 
-Sequence GameFlow::CancelBoosters()
+Sequence GameFlow::FinishBoosters()
 {
+    // `CancelAllExecutingBoosters` cancels only the choices of the player. The boosters still run to their end.
     if (m_boosterExecutor->IsBoosterExecuting()) co_await m_boosterExecutor->CancelAllExecutingBoosters();
 }
