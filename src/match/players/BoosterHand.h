@@ -17,10 +17,10 @@ public:
     virtual Records GetHandOfExecutableBoosters() const = 0;
     // Returns the ids of the played cards, in the order in which they were played.
     virtual const std::vector<int32_t>& GetBoosterExecutionOrder() const = 0;
-    // Plays the cards that this device hasn't played yet, and returns those to the hand that the room hasn't accepted.
+    // Plays the cards that this device hasn't played yet. Takes cards that the room hasn't accepted back into the hand.
     virtual void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) = 0;
-    // Corrects which cards there are, and which of them are discarded or locked: this may have changed on this device
-    // alone. Called after `VerifyBoosterState`.
+    // Makes the cards, and which of them are discarded or locked, agree with the room's records. Called after
+    // `VerifyBoosterState`.
     virtual void VerifyCards(const Records& records) = 0;
 
 private:
@@ -31,9 +31,10 @@ private:
 class BoosterQueue : public Component {
 public:
     virtual bool IsBoosterExecuting() const = 0;
-    // Ends every choice that a booster waits for. Lasts until all queued boosters have run, with their animations.
+    // Cancels no booster, only the choices that boosters wait for. Then waits until all queued boosters have run, with
+    // their animations.
     virtual Sequence CancelAllExecutingBoosters() = 0;
-    // Ends every choice that a booster waits for. Lasts only until all queued boosters have acted.
+    // Cancels the same choices, but waits only until all queued boosters have acted.
     virtual Sequence CancelAllChoices() = 0;
     // Whether no queued booster will change the match any more. An animation may still be running.
     virtual bool HaveBoostersActed() const = 0;

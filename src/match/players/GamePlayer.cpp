@@ -41,13 +41,15 @@ void GamePlayer::OnWordLockedIn() { Audio::Post("WORD_SUBMIT_VALID"); }
 void GamePlayer::SetTurnEnd(int turn)
 {
     const GameFlow& match = *GameFlow::Instance();
-    if (turn >= match.GetNumberOfTurns() - 2) return;
+    const bool wasLastTurn = turn >= match.GetNumberOfTurns() - 2; // of this player
+    if (wasLastTurn) return;
     TileBag& bag = match.GetTileBag();
     const int dragged = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand);
+    constexpr bool initialDrawAnimation = true, updateLayout = false; // the layout follows after the last tile
     while (m_playerHand->GetNumberOfTilesInHand() + dragged < m_playerHand->GetCurrentTargetHandSize()) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
         if (!tile) break;
-        m_playerHand->AddToHand(*tile, true, false);
+        m_playerHand->AddToHand(*tile, initialDrawAnimation, updateLayout);
     }
     m_playerHand->UpdateLayout();
 }

@@ -41,7 +41,7 @@ public:
 
     int32_t GetScore() const { return m_score; }
     void SetScore(int32_t score) { m_score = score; }
-    // Sets the score. The player's panel counts to it, beginning after `delay` seconds.
+    // Sets the score. After `delay` seconds the player's panel begins to count to the new score.
     void SetScoreUpdateLabel(int32_t score, float delay = 0);
     // Returns the score of the pending tiles; 0 if they don't form a valid word.
     virtual int32_t GetPendingScore() const { return 0; }

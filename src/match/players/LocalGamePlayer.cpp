@@ -40,7 +40,7 @@ void LocalGamePlayer::SetTurnStart(int turn)
 Sequence LocalGamePlayer::LockInSubmission()
 {
     co_await GamePlayer::LockInSubmission();
-    OnSubmitWord();
+    OnSubmitWord(); // not when the word is submitted, but once it was shown
 }
 
 void LocalGamePlayer::SetTurnEnd(int turn)
@@ -119,6 +119,7 @@ void LocalGamePlayer::TriedSubmitInvalidWord(const MoveResult& placement)
     }
 
     const GameState& state = match.GetGameState();
+    // The current turn, counted from 1.
     const int turn = state.m_maxTurns - static_cast<int>(state.m_turnsToRun.size()) + 1;
     AnalyticsManager::TrackSubmitIncorrectWord(match.GetGameId(), turn, match.GetTurnTimer().GetTimeLeft(), reason);
 }

@@ -30,15 +30,15 @@ void OpponentGamePlayer::SetUpPlayer()
 
 void OpponentGamePlayer::OnStart()
 {
-    using Mirror = OpponentGamePlayer;
+    using Self = OpponentGamePlayer;
     OstrelRTP::IRoomHandler& room = GameFlow::Instance()->GetRoomConnection();
-    room.AddBroadcastListener(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), this, &Mirror::RecievedShuffleTiles);
-    room.AddBroadcastListener(PlaceTileBroadcast::GetPlaceTileBroadCastId(), this, &Mirror::RecivedPlacedTileBroadCast);
+    room.AddBroadcastListener(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), this, &Self::RecievedShuffleTiles);
+    room.AddBroadcastListener(PlaceTileBroadcast::GetPlaceTileBroadCastId(), this, &Self::RecivedPlacedTileBroadCast);
     room.AddBroadcastListener(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), this,
-                              &Mirror::RecivedReturnTileToHand);
+                              &Self::RecivedReturnTileToHand);
     room.AddBroadcastListener(ReturnAllTilesBroadcast::GetReturnAllTilesBroadcastId(), this,
-                              &Mirror::RecivedReturnAllTiles);
-    room.AddBroadcastListener(SwapTileInHandBroadcast::GetSwapTileBroadCastId(), this, &Mirror::RecievedSwapTileInHand);
+                              &Self::RecivedReturnAllTiles);
+    room.AddBroadcastListener(SwapTileInHandBroadcast::GetSwapTileBroadCastId(), this, &Self::RecievedSwapTileInHand);
 }
 
 ActiveLetterTile* OpponentGamePlayer::FindOwnTile(const Tile& record) const
@@ -71,7 +71,8 @@ void OpponentGamePlayer::RecievedShuffleTiles(const ShuffleTilesBroadCast& broad
     PlayerHand& hand = GetPlayerHand();
     const std::vector<Ref<ActiveLetterTile>> tiles = hand.GetAllActiveLetterTiles();
     hand.ShuffleTilesToPlace(broadcast.m_tiles);
-    for (const Ref<ActiveLetterTile>& tile : tiles) // the new order leaves out a tile that the player is dragging
+    // The message leaves out a tile that the opponent was dragging. If this device still has it in the hand, it stays.
+    for (const Ref<ActiveLetterTile>& tile : tiles)
         if (!hand.FindTileInHand(*tile)) hand.AddToHand(*tile);
 }
 

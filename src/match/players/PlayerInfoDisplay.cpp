@@ -30,7 +30,7 @@ void PlayerInfoDisplay::OnStart()
 {
     GameFlow& match = *GameFlow::Instance();
     m_player = m_localPlayer ? match.GetLocalPlayer() : match.GetOpponentPlayer();
-    m_profileImage->SetProfileImage(m_player->GetUser(), true);
+    m_profileImage->SetProfileImage(m_player->GetUser());
     SetLit(false);
     match.OnTurnBegin.Add(this, &PlayerInfoDisplay::OnTurnBegin);
 }
@@ -39,7 +39,7 @@ void PlayerInfoDisplay::OnTurnBegin(const Turn& turn) { SetLit(!m_player->IsTurn
 
 void PlayerInfoDisplay::SetLit(bool isLit)
 {
-    ColorArea(isLit ? Color() : m_dimColor);
+    ColorArea(isLit ? Color() : m_dimColor); // `Color()` is white
     if (m_litPanel && IsActivated(*m_litPanel) != isLit) CustomActivate(*m_litPanel, isLit);
 }
 
@@ -71,11 +71,11 @@ void PlayerInfoDisplay::AddPointsLater(int32_t points, float delay)
 
 Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int increments)
 {
-    const int count = ++m_latestCount;
+    const int count = ++m_latestCount; // a later call ends this one
     score = Points::Difference(score, m_delayedPoints);
     m_targetScore = score;
     const auto shown = [this] { return std::atoi(m_scoreText->GetText().c_str()); };
-    if (shown() == score) co_await NextFrame();
+    if (shown() == score) co_await NextFrame(); // the effects below are played even if the number stays
 
     CustomActivate(*m_scoreIncEffect, true);
     int32_t running = shown();
@@ -83,7 +83,7 @@ Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int in
     m_scorePendingText->SetText((added < 0 ? "" : "+") + std::to_string(added));
     m_scorePendingText->GetObject().SetActive(true);
     m_scorePendingAlpha->SetAlpha(1);
-    CustomActivate(m_scorePendingText->GetObject(), false);
+    CustomActivate(m_scorePendingText->GetObject(), false); // lets the added points fade out
 
     for (int i = 0; i < increments && count == m_latestCount; ++i) {
         running = Points::Sum(running, added / increments);

@@ -49,9 +49,9 @@ private:
     Ref<SceneObject> m_litPanel;
 
     Ref<GamePlayer> m_player;
-    int m_latestCount = 0;       // number of the latest call of `IncrementScore`, which ends the earlier ones
-    int32_t m_targetScore = 0;   // to which the shown score counts
-    int32_t m_delayedPoints = 0; // which `AddPointsLater` still leaves out
+    int m_latestCount = 0;       // how often `IncrementScore` was called; each call ends the earlier ones
+    int32_t m_targetScore = 0;   // the score to which the panel counts
+    int32_t m_delayedPoints = 0; // points that `AddPointsLater` still leaves out
     PUBLISH(PlayerInfoDisplay, Component, m_scoreText, m_scorePendingText, m_scorePendingAlpha, m_profileImage,
             m_localPlayer, m_scoreIncEffect, m_dimColor, m_emoteIcon, m_timeModifierDisplay, m_litPanel)
 };

@@ -20,7 +20,7 @@ private:
     void ActivateNeededPlayers();
 
     Ref<GamePlayer> m_localPlayer;
-    Ref<GamePlayer> m_localAiPLayer; // may be missing
+    Ref<GamePlayer> m_localAiPLayer; // a bot in the local player's place; never takes part, and may be missing
     Ref<GamePlayer> m_opponentPlayer;
     Ref<GamePlayer> m_aiPlayer;
     std::array<Ref<GamePlayer>, 2> m_playersInOrder;

@@ -28,7 +28,8 @@ void ShuffleButton::ClickShuffleButton()
     const GameFlow& match = *GameFlow::Instance();
     if (!m_enabled || match.GetBoosterExecutor()->IsBoosterExecuting()) return;
     if (m_localPLayer->IsTurnFinished() || !HasPlacedTiles()) {
-        m_playerHand->Shuffle(true);
+        constexpr bool raiseTile = true;
+        m_playerHand->Shuffle(raiseTile);
         SendShuffleTiles();
     } else {
         match.GetGameBoard().ReturnTilesToHand();
@@ -36,8 +37,8 @@ void ShuffleButton::ClickShuffleButton()
     }
 }
 
-// Sends the new order of the hand, but not too often. A message that is skipped does no harm, since each has the whole
-// order.
+// Sends the new order of the hand, but only once in `m_maxTimeSend` seconds. Skipping a message does no harm, since
+// each one has the whole order.
 void ShuffleButton::SendShuffleTiles()
 {
     if (Time::Now() <= m_time + m_maxTimeSend) return;
@@ -74,6 +75,7 @@ bool ShuffleButton::HasPlacedTiles() const
 
 void ShuffleButton::SwapIcons(bool shuffle)
 {
+    // `m_backgroundName` is the icon for returning tiles.
     for (Sprite* face : {m_background.Get(), m_backgroundPressed.Get()})
         face->SetSprite(shuffle ? m_shuffleName : m_backgroundName);
 }

@@ -36,7 +36,7 @@ private:
     Ref<PlayerHand> m_playerHand;
     Ref<Sprite> m_background;
     Ref<Sprite> m_backgroundPressed;
-    std::string m_backgroundName = "board_return_button"; // while there are pending tiles
+    std::string m_backgroundName = "board_return_button"; // the icon while there are pending tiles
     std::string m_shuffleName = "board_shuffle_button";
     float m_maxTimeSend = 2; // shortest time between two broadcasts, in seconds
 

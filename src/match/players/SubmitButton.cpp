@@ -12,6 +12,12 @@
 
 REGISTER_COMPONENT(SubmitButton)
 
+namespace {
+
+constexpr float ReleaseTime = 0.4f; // seconds until the clip of the turn's end follows that of the release
+
+} // namespace
+
 void SubmitButton::OnWake()
 {
     GameFlow& match = *GameFlow::Instance();
@@ -36,7 +42,7 @@ void SubmitButton::OnTurnBegin(const Turn& turn)
     Audio::Post("SUBMIT_BUTTON_START_YOUR_TURN");
     GameFlow::Instance()->GetGameBoard().OnBoardChanged.Add(this, &SubmitButton::OnBoardChanges);
     m_state = ButtonStates::Yellow;
-    // Green lies over yellow, and the pressed look over each.
+    // `Shadow` is the look of the pressed button. It lies over its colour, and green lies over yellow.
     m_yellowButtonSortingOrder->SetSortingOrder(-3);
     m_yellowButtonShadowSortingOrder->SetSortingOrder(-2);
     m_greenButtonSortingOrder->SetSortingOrder(3);
@@ -51,7 +57,7 @@ void SubmitButton::OnTurnEnd(const Turn& turn)
     GameFlow::Instance()->GetGameBoard().OnBoardChanged.Remove(this, &SubmitButton::OnBoardChanges);
     m_enablingLater.Stop();
     m_interactable = false;
-    if (m_state == ButtonStates::OpponentsTurn) return;
+    if (m_state == ButtonStates::OpponentsTurn) return; // `OnClick` has shown the end of the turn already
     Audio::Post("SUBMIT_BUTTON_END_YOUR_TURN");
     m_animation->Play(m_state == ButtonStates::Yellow ? m_yellowButtonTurnEndAnimation : m_greenButtonTurnEndAnimation);
     m_state = ButtonStates::OpponentsTurn;
@@ -117,6 +123,6 @@ Sequence SubmitButton::SetInteractiveWithDelay(bool interactive, float seconds)
 Sequence SubmitButton::SubmitAnimation()
 {
     m_animation->Play(m_greenButtonReleaseAnimation);
-    co_await Seconds(0.4f);
+    co_await Seconds(ReleaseTime);
     m_animation->Play(m_greenButtonTurnEndAnimation);
 }

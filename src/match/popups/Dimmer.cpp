@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::string_view BoardLayer = "_BoardUI";
 constexpr float BrightenTime = 0.5f;
+constexpr float Darkness = 0.75f;
 
 bool IsBoardInvolved(BoosterTargetMask targets)
 {
@@ -35,19 +36,19 @@ bool IsBoardInvolved(BoosterTargetMask targets)
 void Dimmer::Dim(const Camera& camera, float duration, Objects maskedObjects, std::string_view infoMessageText,
                  BoosterTargetMask targetMask, std::string_view doneButtonTitle, CompletionCallback onDoneButtonPressed)
 {
-    FinishUnDim();
+    FinishUnDim(); // objects of an earlier dimming may still lie in the bright layer
     currentMaskedObjects = std::move(maskedObjects);
     PlaceOverlayCamera(*m_camera, camera, m_layer);
     m_dimmerUI->SetActive(true); // before the message, which animates only on an active object
     ShowDoneButton(doneButtonTitle, std::move(onDoneButtonPressed));
     ShowMessage(infoMessageText, targetMask);
 
-    for (const Ref<SceneObject>& object : currentMaskedObjects)
+    for (const Ref<SceneObject>& object : currentMaskedObjects) // these stay bright
         if (object) object->SetLayerOfTree(MaskedLayer);
     CameraEffects* effects = CameraEffects::Main();
     if (!visible && effects) {
         visible = true;
-        effects->DarkenScreen(true, 0.75f, duration);
+        effects->DarkenScreen(true, Darkness, duration);
     }
 }
 
@@ -85,7 +86,8 @@ void Dimmer::UnDim(const Objects& maskedObjects)
     SceneObjectExtensions::CustomActivate(*m_InfoMessage, false);
     m_closeButton->SetActive(false);
     CameraEffects* effects = CameraEffects::Main();
-    if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, 0.9f, BrightenTime);
+    constexpr float Unused = 0.9f; // the intensity counts only while the screen gets darker
+    if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, Unused, BrightenTime);
     m_objectsToUnDim.insert(m_objectsToUnDim.end(), maskedObjects.begin(), maskedObjects.end());
     m_brightening.Stop();
     m_brightening = CallLater(BrightenTime, [this] {
@@ -101,6 +103,7 @@ void Dimmer::FinishUnDim()
     OnlyUnDimObjects(std::exchange(m_objectsToUnDim, {}));
 }
 
+// Returns the objects to the board's layer, which makes them as dark as the board: the opposite of the name.
 void Dimmer::OnlyUnDimObjects(const Objects& maskedObjects)
 {
     for (const Ref<SceneObject>& object : maskedObjects)

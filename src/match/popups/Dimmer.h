@@ -29,8 +29,9 @@ public:
              BoosterTargetMask targetMask, std::string_view doneButtonTitle, CompletionCallback onDoneButtonPressed);
     // Ends the darkness. The masked objects return to their layer once the rest of the match is as bright as they are.
     void UnDim();
+    // Does the same with these objects instead of those that `Dim` got.
     void UnDim(const Objects& maskedObjects);
-    // Darkens these objects like the rest of the match.
+    // Makes these objects as dark as the rest of the match, although the name says the opposite.
     void OnlyUnDimObjects(const Objects& maskedObjects);
     bool IsVisible() const { return visible; }
 

@@ -34,10 +34,11 @@ void FeedbackMessage::ShowFeedbackMessage(std::string_view key, FeedbackType typ
     const bool isError = type == FeedbackType::Error;
     m_Anim = isError ? m_errorAnim : m_infoAnim;
     TextMesh& title = isError ? *m_titleError : *m_titleInfo;
-    title.SetText(ToUpperCase(Text(key, "\n")));
+    title.SetText(ToUpperCase(Text(key, "\n"))); // a {0} in the text becomes a line break
     m_Anim->GetTransform().SetLocalPosition(position == MessagePosition::Top ? m_upperInfoPosition
                                                                              : m_middleInfoPostion);
-    CustomActivate(*m_Anim, true, 0);
+    constexpr float NoDelay = 0;
+    CustomActivate(*m_Anim, true, NoDelay);
     m_hidingLater = CallLater(m_visibleFor, [this] { Hide(); });
 }
 

@@ -27,12 +27,12 @@ private:
     Ref<TextMesh> m_titleError;
     Ref<SceneObject> m_infoAnim;
     Ref<TextMesh> m_titleInfo;
-    float m_visibleFor = 1;
+    float m_visibleFor = 1; // seconds
     Vector3 m_upperInfoPosition{0, 550, 127};
     Vector3 m_middleInfoPostion{0, 0, 127};
 
-    bool m_errorMessageVisible = false;
-    bool m_isTurnAnnounced = false;
+    bool m_errorMessageVisible = false; // also set for an info
+    bool m_isTurnAnnounced = false;     // the banner "Your turn" is shown
     RunningSequence m_hidingLater;
     Ref<SceneObject> m_Anim; // `m_errorAnim` or `m_infoAnim`, whichever is shown
     PUBLISH(FeedbackMessage, Singleton<FeedbackMessage>, m_errorAnim, m_titleError, m_infoAnim, m_titleInfo,

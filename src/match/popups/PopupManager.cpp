@@ -21,6 +21,7 @@ constexpr float TintIntensity = 0.9f;
 constexpr float Darkness = 0.7f;
 constexpr float FadeInTime = 0.3f;
 constexpr float FadeOutTime = 0.6f;
+constexpr float NoDelay = 0;
 
 } // namespace
 
@@ -53,7 +54,7 @@ void PopupManager::ShowSettingsPopup()
     ShowPopupCamera(true);
     if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, TintIntensity, FadeInTime);
     m_settings->ShowPopup(nullptr);
-    CustomActivate(m_settings->GetObject(), true, 0);
+    CustomActivate(m_settings->GetObject(), true, NoDelay);
 }
 
 void PopupManager::ShowBanner(SceneObject& banner)
@@ -61,7 +62,7 @@ void PopupManager::ShowBanner(SceneObject& banner)
     if (banner.IsActiveSelf()) return;
     ShowPopupCamera(true);
     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, Darkness, FadeInTime);
-    CustomActivate(banner, true, 0, [this, &banner] {
+    CustomActivate(banner, true, NoDelay, [this, &banner] {
         if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(false, 0, FadeOutTime);
         CustomActivate(banner, false, {}, [this] { ShowPopupCamera(false); });
     });
@@ -70,6 +71,7 @@ void PopupManager::ShowBanner(SceneObject& banner)
 std::vector<Ref<ActiveLetterTile>> PopupManager::ShowTilePicker(std::vector<std::shared_ptr<Tile>> tiles, int maxTiles,
                                                                 std::function<void(ActiveLetterTile& picked)> callback)
 {
+    // Swaps randomly chosen tiles to the front, and drops the others.
     const auto offered = static_cast<size_t>(std::max(maxTiles, 0));
     for (size_t i = 0; i < offered && offered < tiles.size(); ++i)
         std::swap(tiles[i], tiles[Random::Range(static_cast<int32_t>(i), static_cast<int32_t>(tiles.size()))]);
@@ -77,6 +79,7 @@ std::vector<Ref<ActiveLetterTile>> PopupManager::ShowTilePicker(std::vector<std:
 
     ShowPopupCamera(true);
     m_isPicking = true;
+    constexpr bool removeScore = false;
     return m_tilePicker->EnablePicker(
         tiles,
         [this, callback = std::move(callback)](ActiveLetterTile& picked) {
@@ -84,7 +87,7 @@ std::vector<Ref<ActiveLetterTile>> PopupManager::ShowTilePicker(std::vector<std:
             ShowPopupCamera(false);
             callback(picked);
         },
-        false);
+        removeScore);
 }
 
 void PopupManager::CancelTilePicker()

@@ -53,9 +53,10 @@ void TilePicker::TileClicked(ActiveLetterTile& tile)
 {
     tile.OnClick.Remove(this, &TilePicker::TileClicked);
     std::erase(m_tiles, &tile);
-    CancelPicker();
+    CancelPicker(); // removes the other tiles
     TileBag& bag = GameFlow::Instance()->GetTileBag();
-    if (tile.GetTile()->m_id == -1) bag.GiveTileAnId(*tile.GetTile());
+    const bool hasId = tile.GetTile()->m_id != -1;
+    if (!hasId) bag.GiveTileAnId(*tile.GetTile());
     bag.SetTileInPlay(tile);
     if (const PickCallback callback = std::exchange(m_callback, {})) callback(tile);
 }

@@ -9,7 +9,7 @@
 class ActiveLetterTile;
 struct Tile;
 
-// Shows tiles in a grid, of which the player picks one.
+// Shows tiles in a grid. The player picks one of them.
 class TilePicker : public Component {
 public:
     using PickCallback = std::function<void(ActiveLetterTile& picked)>;
