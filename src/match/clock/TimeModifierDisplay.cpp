@@ -46,6 +46,7 @@ Sequence TimeModifierDisplay::DrawTime(float delay, float duration, int incremen
     const int start = m_currentTime;
     const float stepTime = duration / static_cast<float>(increments);
     const Vector3 clock = GameFlow::Instance()->GetTurnTimer().GetTimerMesh().GetTimerPosition();
+    // The distance within this panel decides on the time of flight, not the distance from the clock.
     const float flight = glm::distance(GetTransform().GetPosition(), GetIconTransform().GetPosition()) / TrailSpeed;
     for (int left = increments - 1; left >= 0; --left) {
         auto& trail = *SceneObject::Instantiate(m_timeTrail->GetObject(), clock).GetComponent<TimeTrail>();

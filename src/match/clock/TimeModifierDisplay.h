@@ -24,10 +24,10 @@ private:
 
     Ref<TextMesh> m_timeText;
     Ref<Sprite> m_iconSprite;
-    Ref<Sprite> m_backgroundTint;
-    Ref<TimeTrail> m_timeTrail; // a template
+    Ref<Sprite> m_backgroundTint; // not used
+    Ref<TimeTrail> m_timeTrail;   // a template
 
     bool m_visible = false;
-    int m_currentTime = 0;
+    int m_currentTime = 0; // the seconds that are shown
     PUBLISH(TimeModifierDisplay, Component, m_timeText, m_iconSprite, m_backgroundTint, m_timeTrail)
 };

@@ -22,7 +22,8 @@ float TimerMesh::Length() const { return std::max(m_currentValue * m_width, m_mi
 void TimerMesh::OnUpdate()
 {
     const float missing = m_targetValue - m_currentValue;
-    if (std::abs(missing) <= 1e-6f * std::max(std::abs(m_targetValue), std::abs(m_currentValue))) return;
+    constexpr float RoundingError = 1e-6f; // relative to the values
+    if (std::abs(missing) <= RoundingError * std::max(std::abs(m_targetValue), std::abs(m_currentValue))) return;
     const float step = m_animationSpeed * Time::Delta();
     m_currentValue =
         m_animate && step < std::abs(missing) ? m_currentValue + std::copysign(step, missing) : m_targetValue;

@@ -46,7 +46,7 @@ void TurnTimer::EnableCountdown(float duration)
     m_canRunOutOfTime = true;
     m_isEnabled = true;
 
-    m_glow = true;
+    m_glow = true; // so that `SetColor` can also fade the glow out
     SetColor(TimerColor::Green);
     CustomActivate(*m_warningGlow, false);
 }
@@ -71,6 +71,7 @@ void TurnTimer::PauseTime(float seconds) { m_pauseDuration += ToMilliseconds(sec
 
 void TurnTimer::AddTime(float seconds) { m_endTimeOffset += ToMilliseconds(seconds); }
 
+// Adds time, although the name says otherwise: only a negative number removes time.
 void TurnTimer::RemoveTimeWithDelay(float seconds, float delay)
 {
     CallLater(delay, [this, seconds] {
@@ -105,7 +106,7 @@ void TurnTimer::OnUpdate()
     }
     ShowTimeLeft(); // also while the clock stands still, since the bar may still be growing to its length
     if (isFrozen && m_colorState != TimerColor::Blue) {
-        SetColor(TimerColor::Blue);
+        SetColor(TimerColor::Blue); // the frozen bar
         DeactivateEffects();
     }
     if (isFrozen || isPaused) return;
@@ -136,7 +137,7 @@ void TurnTimer::UpdateColor(float countdown)
 
 void TurnTimer::ShowWarnings(float countdown)
 {
-    // The time of a live opponent may be over long before the room can say so.
+    // No warning once the time is over: the room may end the turn of a live opponent much later.
     const bool warning = countdown > 0 && countdown < m_warningFlash;
     if (warning != IsActivated(*m_warningGlow)) {
         CustomActivate(*m_warningGlow, warning);

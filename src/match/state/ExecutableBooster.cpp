@@ -70,7 +70,7 @@ private:
     }
 };
 
-// `table` is that of a square or of a move.
+// `table` describes a square or one tile of a move: both have an X and a Y.
 Ref<BoardSquare> FindSquare(const GameBoard& board, const auto& table)
 {
     if (!board.IsInBounds(table.X(), table.Y())) throw std::runtime_error("a booster's target lies outside the board");

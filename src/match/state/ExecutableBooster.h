@@ -32,14 +32,14 @@ public:
 
     int32_t m_id = 0; // unique among the cards of its player
     std::string m_boosterName;
-    bool m_activated = false;
-    int32_t m_seed = -1;       // drawn when the card is played, if it has none yet
-    int32_t m_lockedUntil = 0; // the first turn in which it can be played again
+    bool m_activated = false;  // the card has been played
+    int32_t m_seed = -1;       // -1: none yet, so it is drawn when the card is played
+    int32_t m_lockedUntil = 0; // the first turn in which the card can be played again
     bool m_isDiscarded = false;
     std::shared_ptr<const Booster> m_parentBooster; // the booster that has created this card, if one has
     std::vector<BoosterTargetObject> m_targets;
 
 private:
     std::shared_ptr<Booster> m_booster;
-    std::vector<std::shared_ptr<Tile>> m_destroyedTargets;
+    std::vector<std::shared_ptr<Tile>> m_destroyedTargets; // see `KeepTargetAsRecord`
 };

@@ -32,7 +32,7 @@ public:
 
     // Called at the end of the player's turn, with a move or without.
     void SendSubmitState(int64_t userId, const GameBoard& board, const MoveResult* moveResult) const;
-    // Called after a booster of that player has run to its end on this device.
+    // Called after a booster of the player with this id has run to its end on this device.
     void SendActivatedBoosterState(int64_t userId) const;
     void SendPlayerResignedState();
 
@@ -62,7 +62,7 @@ public:
     int64_t player1Id = 0; // plays the turns 0, 2, 4 …
     int64_t player2Id = 0;
     Grid<SimpleBoardSquare> m_boardLayout; // empty until a device has sent the board
-    int64_t m_sender = 0;
+    int64_t m_sender = 0;                  // id of the player whose move or card has led to this state
     PlayerGameStatusProto m_player1Status{};
     PlayerGameStatusProto m_player2Status{};
     int32_t m_player1Score = 0;

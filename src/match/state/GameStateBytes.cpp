@@ -19,6 +19,7 @@ constexpr size_t MostPlayedBoosters = 200;
 constexpr size_t MostTargets = 100;              // of one booster; the board has fewer squares
 constexpr int64_t LatestTick = int64_t{1} << 52; // sums of such times can't overflow
 
+// Throws with the text `fault` unless the condition `fits`.
 void Require(bool fits, const char* fault)
 {
     if (!fits) throw std::runtime_error(std::string("match state refused: ") + fault);
@@ -116,7 +117,7 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
     Require(read.m_maxTurns >= 0 && read.m_maxTurns <= MostTurns, "no match has so many turns");
     Require(table.CurrentTurnIndex() >= 1 && table.CurrentTurnIndex() <= read.m_maxTurns + 1,
             "the match has no such turn");
-    read.m_currentTurnIndex = table.CurrentTurnIndex() - 1;
+    read.m_currentTurnIndex = table.CurrentTurnIndex() - 1; // the room counts from 1
     for (int32_t i = read.m_currentTurnIndex; i < read.m_maxTurns; ++i)
         read.m_turnsToRun.emplace_back(i, i % 2 == 0 ? read.player1Id : read.player2Id);
 
@@ -161,6 +162,7 @@ std::vector<uint8_t> GameState::ToBytes() const
     const auto bag = ToProto(builder, m_tileBagFromServer);
     const auto languageText = builder.CreateString(language);
 
+    // Counted from 1. Not from `m_currentTurnIndex`, which senders leave as it was.
     const int32_t currentTurn = m_maxTurns - static_cast<int32_t>(m_turnsToRun.size()) + 1;
     auto bytes = FinishTable(
         builder,

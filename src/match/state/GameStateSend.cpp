@@ -65,8 +65,8 @@ void GameState::SendPlayerResignedState()
     GameFlow::Instance()->GetRoomConnection().UpdateState(GetGameStateId(), next);
 }
 
-// Returns the state in the room. What isn't this device's to change is taken from there: the clock, the seed, the
-// players. If the room's state can't be read, this object has to do.
+// Returns the state in the room, from which every new state is made: this device may not change the clock, the seed and
+// the players. If the room's state can't be read, returns a copy of this object.
 GameState GameState::ReadRoomState() const
 {
     try {

@@ -14,7 +14,8 @@ std::shared_ptr<Tile> FromProto(const TileProto* table)
 {
     const char16_t letter = table && table->Letter() ? Letters::FirstLetter(table->Letter()->string_view()) : 0;
     if (letter == 0) return nullptr;
-    if (table->Id() < -1 || table->Id() > Tile::LargestId) throw std::runtime_error("a tile has an impossible id");
+    constexpr int32_t NoId = -1;
+    if (table->Id() < NoId || table->Id() > Tile::LargestId) throw std::runtime_error("a tile has an impossible id");
     auto tile = std::make_shared<Tile>(letter, table->Score(), table->Id(), table->Owner());
     tile->m_blockedUntil = table->BlockedUntil();
     tile->m_burnsAt = table->BurnsAt();
@@ -33,10 +34,12 @@ flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& bu
 
 SimpleBoardSquare FromProto(const BoardSquareProto& table)
 {
+    constexpr int32_t IceBlock = 2; // 0 is no blocker, 1 a stone
     SimpleBoardSquare square;
     square.m_blocked = table.Blocked();
-    if (square.m_blocked < 0 || square.m_blocked > 2) throw std::runtime_error("a square has an unknown blocker");
-    if (square.m_blocked == 2) square.m_blockedUntil = table.BlockedUntil();
+    if (square.m_blocked < 0 || square.m_blocked > IceBlock)
+        throw std::runtime_error("a square has an unknown blocker");
+    if (square.m_blocked == IceBlock) square.m_blockedUntil = table.BlockedUntil();
     square.m_bonusUsed = table.BonusUsed();
     square.m_filledWith = FromProto(table.FilledWith());
     square.m_filled = table.Filled() && square.m_filledWith;

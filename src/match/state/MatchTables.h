@@ -16,8 +16,7 @@ flatbuffers::Offset<BoardSquareProto> ToProto(flatbuffers::FlatBufferBuilder& bu
 // Writes the tiles and their squares only, not the expected score.
 flatbuffers::Offset<FoundSolutionProto> ToProto(flatbuffers::FlatBufferBuilder& builder, const FoundSolution& solution);
 
-// These throw if a table describes an impossible tile or square. For a tile that is missing or has no letter, the first
-// returns null.
+// These throw if a table describes an impossible tile or square. A tile that is missing or has no letter is null.
 std::shared_ptr<Tile> FromProto(const TileProto* table);
 SimpleBoardSquare FromProto(const BoardSquareProto& table);
 std::shared_ptr<const FoundSolution> FromProto(const FoundSolutionProto& table);

@@ -27,11 +27,14 @@ TWEmulatedRoomHandler::TWEmulatedRoomHandler(int32_t turns, const std::array<Ref
     const GameFlow& match = *GameFlow::Instance();
     const Language language = LanguageSelection::GetAppLanguage();
     const AIBehaviour& bot = AIBehaviourManager::Instance()->GetSelectedAIBehaviour();
-    const auto idOf = [](const GamePlayer& player) { return player.IsLocalPlayer() ? player.GetUserId() : AIBehaviour::UserId; };
+    const auto idOf = [](const GamePlayer& player) {
+        return player.IsLocalPlayer() ? player.GetUserId() : AIBehaviour::UserId;
+    };
 
     GameState state;
     state.m_tileBagSeed = bot.GetTileBagSeedForLanguage(language);
-    if (state.m_tileBagSeed == -1) state.m_tileBagSeed = RandomSeed();
+    constexpr int32_t NoSeed = -1; // the bot's tiles may be any
+    if (state.m_tileBagSeed == NoSeed) state.m_tileBagSeed = RandomSeed();
     state.m_maxTurns = turns;
     state.m_player1Status = state.m_player2Status = PlayerGameStatusProto::Active;
     state.player1Id = idOf(*playersInOrder[0]);
@@ -52,7 +55,7 @@ TWEmulatedRoomHandler::TWEmulatedRoomHandler(int32_t turns, const std::array<Ref
     for (int32_t i = 0; i < turns; ++i)
         state.m_turnsToRun.emplace_back(i, i % 2 == 0 ? state.player1Id : state.player2Id);
     state.m_tileBagFromServer = match.GetTileBag().GetTilesInBag();
-    UpdateStateQuietly(GameState::GetGameStateId(), state);
+    UpdateStateQuietly(GameState::GetGameStateId(), state); // `GameFlow` reads the first state by itself
 }
 
 std::vector<std::shared_ptr<ExecutableBooster>> TWEmulatedRoomHandler::GetBoostersForUser(TWUserState& userState)

@@ -31,7 +31,7 @@ constexpr float OpponentLiftTime = 0.4f; // for which the other player's tile ha
 constexpr float ShadowTime = 0.1f;
 constexpr float ShadowInHand = 0.4f;
 constexpr int RevealLayer = 2; // above the clips that raise and lower the tile
-constexpr double LongPast = 1; // a time of the game's clock: the tilting ends at once
+constexpr double LongPast = 1; // a time of the game's clock that is over: the tilting ends at once
 
 } // namespace
 
@@ -127,7 +127,8 @@ void ActiveLetterTile::SetInHand(PlayerHand& hand, bool initialDrawAnimation)
     m_state = TileState::InHand;
     m_inHand = hand;
     Glide(GlideTime, &ActiveLetterTile::ArriveInHand);
-    FlipFace(!hand.IsLocalHand(), 0);
+    constexpr int32_t NoWord = 0; // the plainest animation
+    FlipFace(!hand.IsLocalHand(), NoWord);
 }
 
 void ActiveLetterTile::DrawToHand(PlayerHand& hand, bool initialDrawAnimation)
@@ -205,15 +206,16 @@ void ActiveLetterTile::LockToBoard()
     m_baseTile->m_burnsAt = Tile::Never;
     SetDraggable(false);
     m_velocityAngler->TurnOfAt(LongPast);
-    RotateLocalTo(*m_angleVelocityNode, Vector3(0, 0, 0), GlideTime); // which may still be tilted
+    RotateLocalTo(*m_angleVelocityNode, Vector3(0, 0, 0), GlideTime); // the tile may still be tilted
 }
 
 void ActiveLetterTile::MoveOpponentTileToSquare(BoardSquare* square)
 {
     const bool wasInHand = IsInHand();
-    OnDragLetterStart();
+    OnDragLetterStart(); // lifts the tile, as if it was dragged
     if (!square) return;
-    square->SetContainedTileWithoutPlacement(this, true);
+    constexpr bool sendSquareModified = true;
+    square->SetContainedTileWithoutPlacement(this, sendSquareModified);
     const auto land = [this] {
         Audio::Post("TILE_LAND", &GetObject());
         Glide(GlideTime, &ActiveLetterTile::ArriveOnBoard);
@@ -227,7 +229,7 @@ void ActiveLetterTile::MoveOpponentTileToSquare(BoardSquare* square)
 void ActiveLetterTile::ReturnOpponentTileToHand()
 {
     if (!IsPlayedForNextMove()) return;
-    OnDragLetterStart();
+    OnDragLetterStart(); // lifts the tile, as if it was dragged
     m_inHand->AddToHand(*this);
 }
 

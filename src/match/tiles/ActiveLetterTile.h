@@ -237,7 +237,7 @@ private:
     Ref<Renderer> m_buffedGlow;
     Ref<SceneObject> m_buffedMark; // below the score
     Ref<ParticleSystem> m_buffedParticleSystem;
-    Ref<SceneObject> m_farewell; // a template with a `DiscardAnimation`
+    Ref<SceneObject> m_farewell; // a template whose `DiscardAnimation` removes a discarded tile
     float m_maxTimeSend = 1;     // least seconds between two `SwapTileInHandBroadcast`s outside the player's turn
 
     Vector3 m_tileDragPosition{0, 0, 0}; // to which the dragged tile is moving

@@ -78,7 +78,8 @@ void ActiveLetterTile::LowerOpponent()
 
 float ActiveLetterTile::Reveal(int32_t wordScore, bool localPlayer)
 {
-    return localPlayer ? Bump(wordScore) : FlipFace(false, wordScore);
+    constexpr bool shouldBeFaceDown = false; // the opponent's tiles lie face down until their word is revealed
+    return localPlayer ? Bump(wordScore) : FlipFace(shouldBeFaceDown, wordScore);
 }
 
 float ActiveLetterTile::Bump(int32_t wordScore)
@@ -93,7 +94,7 @@ float ActiveLetterTile::FlipFace(bool shouldBeFaceDown, int32_t wordScore)
 {
     if (std::exchange(m_isFaceDown, shouldBeFaceDown) == shouldBeFaceDown) return 0;
     if (shouldBeFaceDown) return Play(m_flipToFaceDownAnimation);
-    if (wordScore < 0) return Play(m_drawAnimation);
+    if (wordScore < 0) return Play(m_drawAnimation); // the tile is no part of a word
     const bool isEpic = wordScore > m_scoreToShowEpicReveal;
     const bool isRare = wordScore > m_scoreToShowRareReveal;
     Audio::Post(isEpic ? "TILE_FLIP_EPIC" : isRare ? "TILE_FLIP_RARE" : "TILE_FLIP_BASIC", &GetObject());

@@ -70,7 +70,7 @@ void ActiveLetterTile::OnDragLetterStart()
     if (m_owner->IsLocalPlayer()) {
         ShowFace(); // the tile may have been picked up while it was still face down
         KillTweens(GetTransform());
-        ScaleTo(GetTransform(), 1, PickUpTime, Ease::OutCubic); // tiles in the hand and on the board have other sizes
+        ScaleTo(GetTransform(), 1, PickUpTime, Ease::OutCubic); // a tile in the hand may have another size
     }
     FadeShadow(PickUpTime, LiftedShadow);
     Audio::Post("TILE_PICK_UP", &GetObject());
@@ -163,6 +163,7 @@ BoardSquare* ActiveLetterTile::GetClosestEmptySquare() const
 void ActiveLetterTile::SendSwapTileBroadcast(int slotToSwapIndex)
 {
     const GameFlow& match = *GameFlow::Instance();
+    // The shortest time between two messages.
     const float interval = match.IsLocalPlayersTurn() ? SwapIntervalInOwnTurn : m_maxTimeSend;
     if (Time::Now() <= m_time + interval) return;
     m_time = Time::Now();

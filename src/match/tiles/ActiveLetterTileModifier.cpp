@@ -16,14 +16,19 @@ namespace {
 
 constexpr float LockDelay = 1; // seconds until a removed lock opens on the screen
 
-void OpenLock(LockedTileEffect& lock) { lock.AnimateOut(true, LockDelay); }
+void OpenLock(LockedTileEffect& lock)
+{
+    constexpr bool applyTileRotation = true;
+    lock.AnimateOut(applyTileRotation, LockDelay);
+}
 
 } // namespace
 
 void ActiveLetterTileModifier::ActivateLock(int removeOnTurn)
 {
     SceneObject& lock = Add(m_lockTemplate->GetObject(), *GetObject().GetParent(), Type::Lock);
-    lock.GetComponent<TurnModifier>()->SetupTurnModifier(*this, m_totalIds, removeOnTurn);
+    const int id = m_totalIds; // `Add` has given it to the lock
+    lock.GetComponent<TurnModifier>()->SetupTurnModifier(*this, id, removeOnTurn);
     lock.SetActive(false);
     AddBlocker();
 }
@@ -63,7 +68,7 @@ void ActiveLetterTileModifier::ActivateSpriteModifier(Type type)
 SceneObject& ActiveLetterTileModifier::Add(const SceneObject& original, SceneObject& parent, Type type)
 {
     SceneObject& added = SceneObject::Instantiate(original, &parent);
-    added.SetLayerOfTree(parent.GetLayer()); // which may be that of the objects above a darkened match
+    added.SetLayerOfTree(parent.GetLayer()); // the tile may lie in the layer that stays bright in a darkened match
     m_activeModifiers.push_back({added, ++m_totalIds, type});
     return added;
 }

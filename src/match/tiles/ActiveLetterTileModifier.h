@@ -25,8 +25,8 @@ public:
     // Locks are counted: the tile is free once the last of them is removed.
     void AddBlocker();
     void RemoveBlocker();
-    // Discards the tile when the turn with that index begins, unless it is locked on the board by then. `Tile::Never`:
-    // it stays.
+    // Discards the tile when the turn with that index begins, unless the tile is locked on the board by then. With
+    // `Tile::Never` the tile stays, also if it was to be discarded before.
     void ActivateDiscardIfNotUsed(int removeOnTurn, ActiveLetterTile& tile);
 
     // Shows a cross or a check mark.

@@ -8,7 +8,7 @@ void BoosterModifier::WaitForTurn(int turnIndex)
 {
     m_turnToUnlock = turnIndex;
     GameFlow::Instance()->OnTurnBegin.Add(this, &BoosterModifier::OnTurn);
-    GameFlow::Instance()->OnTurnWillEnd.Add(this, &BoosterModifier::OnTurn);
+    GameFlow::Instance()->OnTurnWillEnd.Add(this, &BoosterModifier::OnTurn); // if this device misses the beginning
 }
 
 void BoosterModifier::OnTurn(const Turn& turn)

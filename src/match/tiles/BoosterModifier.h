@@ -8,6 +8,7 @@ class Turn;
 // missed the beginning.
 class BoosterModifier : public Component {
 public:
+    // Returns the index of the turn in which the action takes place.
     int GetTurn() const { return m_turnToUnlock; }
 
 protected:

@@ -15,6 +15,9 @@ constexpr float AppearTime = 0.5f;
 constexpr float ClampDelay = 0.35f, ClampTime = 0.35f;
 constexpr float DropDelay = 0.5f, DropTime = 0.25f, DropHeight = 200;
 constexpr float OpenTime = 3;
+constexpr float SparksDelay = 0.4f;
+constexpr float ShakeDelay = 0.45f, ShakeAngle = 35;
+constexpr int ShakesPerSecond = 4;
 
 // Moves the part away by `offset`, and after the delay back to where it was.
 void SlideInFrom(Renderer& part, Vector3 offset, float delay, float duration, Ease ease)
@@ -51,7 +54,7 @@ Sequence Padlock::AnimateClosing()
         part->SetEnabled(false);
     for (Renderer* part : {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get()})
         Dissolve(*part, Gone, Solid, AppearTime);
-    CallLater(0.4f, [this] { m_sparksSystem->Play(); });
+    CallLater(SparksDelay, [this] { m_sparksSystem->Play(); });
     ShakeParent();
 
     co_await Seconds(AppearTime);
@@ -61,11 +64,13 @@ Sequence Padlock::AnimateClosing()
     }
     co_await Seconds(DropDelay + DropTime - AppearTime);
     m_sparksSystem->Play();
+    // The lock swings out, and comes to rest hanging a little aslant.
     TweenSequence(*m_lockNode)
         .Append(RotateLocalTo(*m_lockNode, Vector3(0, 0, 35), 0.2f, Ease::OutCubic))
         .Append(RotateLocalTo(*m_lockNode, Vector3(0, 0, 10), 2.5f).SetEase(Ease::OutElastic, {1.8f, 0.35f}));
 }
 
+// Tells the shader where each part is: a part begins to dissolve in its middle.
 void Padlock::OnUpdate()
 {
     for (Renderer* part :
@@ -87,8 +92,8 @@ void Padlock::Dissolve(Renderer& part, float from, float to, float duration) con
 void Padlock::ShakeParent() const
 {
     Transform& parent = GetObject().GetParent()->GetTransform();
-    PunchRotation(parent, {0, 35, 0}, 3, 4).SetDelay(0.45f);
-    PunchRotation(parent, {35, 0, 0}, 2.5f, 4).SetDelay(0.45f + 0.3f);
+    PunchRotation(parent, {0, ShakeAngle, 0}, 3, ShakesPerSecond).SetDelay(ShakeDelay);
+    PunchRotation(parent, {ShakeAngle, 0, 0}, 2.5f, ShakesPerSecond).SetDelay(ShakeDelay + 0.3f);
 }
 
 void Padlock::Unlock(float delay, bool shakesParent)

@@ -20,8 +20,8 @@ void PlayerHand::AddToHand(ActiveLetterTile& tile, bool initialDrawAnimation, bo
 void PlayerHand::AddToHand(ActiveLetterTile& tile, int slotIndex, bool initialDrawAnimation, bool updateLayout)
 {
     slotIndex = std::clamp(slotIndex, 0, GetNumberOfSlots());
-    if (!IsSlotFree(slotIndex)) PushFreeSlot(slotIndex);
-    if (!IsSlotFree(slotIndex)) slotIndex = GetNumberOfSlots();
+    if (!IsSlotFree(slotIndex)) PushFreeSlot(slotIndex);        // moves other tiles aside
+    if (!IsSlotFree(slotIndex)) slotIndex = GetNumberOfSlots(); // the hand is full, and gets a new slot
     if (slotIndex == GetNumberOfSlots()) {
         m_activeTiles.emplace_back();
         m_handGrid->AddSlot();
@@ -49,13 +49,15 @@ void PlayerHand::RemoveFromHand(ActiveLetterTile& tile)
 void PlayerHand::PushFreeSlot(int index)
 {
     if (!GetAtIndex(index)) return;
-    int target = m_lastTakenFromSlot;
-    if (target == index || !IsSlotFree(target) || target >= GetNumberOfSlots()) target = FindClosestFreeIndex(index);
-    if (target < 0) return;
+    // The tiles move towards the slot that the dragged tile has left, or else towards the closest free slot.
+    int freeIndex = m_lastTakenFromSlot;
+    if (freeIndex == index || !IsSlotFree(freeIndex) || freeIndex >= GetNumberOfSlots())
+        freeIndex = FindClosestFreeIndex(index);
+    if (freeIndex < 0) return;
 
-    // Each tile moves one slot towards the free one, beginning with the tile next to it.
-    const int step = target < index ? -1 : 1;
-    for (int from = target - step; from != index - step; from -= step)
+    // Each tile moves by one slot, beginning with the tile beside the free slot.
+    const int step = freeIndex < index ? -1 : 1;
+    for (int from = freeIndex - step; from != index - step; from -= step)
         if (ActiveLetterTile* tile = GetAtIndex(from)) {
             RemoveFromHand(*tile);
             AddToHand(*tile, from + step);
@@ -182,7 +184,9 @@ ActiveLetterTile* PlayerHand::GetAtIndex(int index) const
 void PlayerHand::UpdateLayout()
 {
     const TileBag& bag = GameFlow::Instance()->GetTileBag();
-    const int count = std::max({1, m_baseSlots, bag.GetPlayableTilesForPlayer(m_isLocalPlayerHand)});
+    // Tiles that aren't locked on the board may return to the hand, so each of them needs a slot.
+    const int playableTiles = bag.GetPlayableTilesForPlayer(m_isLocalPlayerHand);
+    const int count = std::max({1, m_baseSlots, playableTiles});
     while (GetNumberOfSlots() < count) {
         m_activeTiles.emplace_back();
         m_handGrid->AddSlot();

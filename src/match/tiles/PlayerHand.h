@@ -71,7 +71,7 @@ private:
     int m_baseSlots = 7;
     Ref<PlayerHandGrid> m_handGrid;
     bool m_isLocalPlayerHand = false;
-    int m_lastTakenFromSlot = -1;
+    int m_lastTakenFromSlot = -1;                       // the slot that a tile left last
     std::vector<LetterTileHandPlacement> m_activeTiles; // the slots, left to right
     PUBLISH(PlayerHand, Component, m_baseSlots, m_handGrid, m_isLocalPlayerHand)
 };

@@ -7,7 +7,7 @@
 class HandSlot;
 class PlayerHand;
 
-// Arranges the slots of a hand in a row that isn't wider than the hand may be.
+// Arranges the slots of a hand in a row. If the row would get too wide, its tiles get smaller.
 class PlayerHandGrid : public Component {
 public:
     void AddSlot();

@@ -63,6 +63,7 @@ std::shared_ptr<Tile> TileBag::GetTileWithIdFromBag(int32_t id) const
 std::vector<std::shared_ptr<Tile>> TileBag::GetTheNextTilesSoft(int64_t userId, int count)
 {
     const int available = std::clamp(count, 0, GetNumberOfTilesInBag());
+    // The tiles stay in the bag.
     std::vector<std::shared_ptr<Tile>> next(m_tilesInBag.begin(), m_tilesInBag.begin() + available);
     for (const auto& tile : next)
         tile->m_owner = userId;
