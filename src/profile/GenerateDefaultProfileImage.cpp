@@ -103,7 +103,7 @@ const Color& GenerateDefaultProfileImage::PickColor(std::string_view profileName
     const auto pick = [&](const auto& list) -> const auto& {
         return list.at(static_cast<size_t>(random.Next()) % list.size());
     };
-    return pick(pick(m_colorCombinations).m_foregroundColors);
+    return pick(pick(m_colorCombinations).m_foregroundColors); // first a combination, then one of its colours
 }
 
 std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view profileName) const
@@ -116,7 +116,7 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
 
     // The letter's position, as fractions of the picture's size from its lower left corner.
     const float width = letter.right / LineHeight;
-    const float scale = std::min(m_textSizeProportion / width, m_textSizeProportion);
+    const float scale = std::min(m_textSizeProportion / width, m_textSizeProportion); // a wide letter is made smaller
     const Vector2 pen(0.5f - std::min(width, 1.0f) * m_textSizeProportion * 0.5f, 0.5f - CapitalMiddle * scale);
     const Vector2 low = Vector2(letter.left, letter.bottom) / LineHeight * scale + pen;
     const Vector2 high = Vector2(letter.right, letter.top) / LineHeight * scale + pen;

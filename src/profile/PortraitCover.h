@@ -4,6 +4,6 @@
 class PortraitCover {
 public:
     virtual ~PortraitCover() = default;
-    // Shows the cover if it is due or `forceShow` is set, and hides it otherwise.
+    // Shows the cover if its own condition is met or `forceShow` is set, and hides it otherwise.
     virtual void ToggleActivation(bool forceShow) = 0;
 };

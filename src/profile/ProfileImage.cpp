@@ -14,6 +14,12 @@
 
 REGISTER_COMPONENT(ProfileImage)
 
+namespace {
+
+constexpr float BannerTime = 0.25f; // seconds for which a banner moves in or out
+
+} // namespace
+
 void ProfileImage::OnWake()
 {
     if (m_frameCenterBanner) m_bannerMoveYLength = m_frameCenterBanner->GetTransform().GetLocalPosition().y;
@@ -58,7 +64,8 @@ void ProfileImage::SetLocalProfileImageOnly()
 // ---- the picture ----
 
 // Shows the picture that `find` returns, and later the one that it passes to its callback. If `find` returns none, a
-// previous picture of the same player stays. Other players get a face of the village.
+// previous picture of the same player stays. Otherwise the player gets a face of the village, one of the game's own
+// pictures.
 void ProfileImage::SetPicture(
     const TarnwickUser& user,
     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find)
@@ -114,7 +121,8 @@ void ProfileImage::SetRankingFrame(int32_t trophies)
     const RankingController* leagues = RankingController::Instance();
     if (!leagues) return;
     if (RankingConfigMethods::RankingHidden()) {
-        m_frame->SetSprite(leagues->GetRankingFrameName(0, m_smallFrame));
+        constexpr int LowestLeague = 0;
+        m_frame->SetSprite(leagues->GetRankingFrameName(LowestLeague, m_smallFrame));
         return HideBanner();
     }
     const int league = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
@@ -140,20 +148,21 @@ void ProfileImage::SetTrophyText(std::string_view text)
 void ProfileImage::AnimateInBanner()
 {
     if (!m_frameCenterBanner) return;
-    const auto drop = [](Sprite& banner, Vector3 from, float to, float delay) {
+    const auto slideIn = [](Sprite& banner, Vector3 from, float height, float delay) {
         KillTweens(banner.GetTransform());
         banner.GetTransform().SetLocalPosition(from);
-        MoveLocalTo(banner.GetTransform(), Axis::Y, to, 0.25f, Ease::OutBack).SetDelay(delay);
+        MoveLocalTo(banner.GetTransform(), Axis::Y, height, BannerTime, Ease::OutBack).SetDelay(delay);
     };
-    drop(*m_frameCenterBanner, {0, -40, 0}, m_bannerMoveYLength, 1.5f);
-    drop(*m_frameLeftBanner, {-90, 70, 0}, 10, 1.7f);
-    drop(*m_frameRightBanner, {90, 70, 0}, 10, 1.7f);
+    constexpr float SideHeight = 10, SideDelay = 1.7f;
+    slideIn(*m_frameCenterBanner, {0, -40, 0}, m_bannerMoveYLength, 1.5f);
+    slideIn(*m_frameLeftBanner, {-90, 70, 0}, SideHeight, SideDelay);
+    slideIn(*m_frameRightBanner, {90, 70, 0}, SideHeight, SideDelay);
 }
 
 void ProfileImage::AnimateOutBanner()
 {
     if (!m_frameCenterBanner) return;
-    MoveLocalTo(m_frameCenterBanner->GetTransform(), Axis::Y, 0, 0.25f, Ease::InBack)
+    MoveLocalTo(m_frameCenterBanner->GetTransform(), Axis::Y, 0, BannerTime, Ease::InBack)
         .OnComplete(this, &ProfileImage::HideBanner);
 }
 

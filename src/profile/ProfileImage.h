@@ -64,7 +64,7 @@ private:
     Ref<TextMesh> m_trophyCount; // may be missing
     bool m_smallFrame = true;
     bool m_forceChangeOpponentIfZero = true; // shows users without trophies in the player's own league
-    float m_bannerMoveYLength = -120;        // where the middle banner rests
+    float m_bannerMoveYLength = -120;        // the height at which the middle banner rests
     std::string m_shownUrl;                  // of the picture that is shown or awaited; empty for a default one
     PUBLISH(ProfileImage, Component, m_forceLocalPlayer, m_meshRenderer, m_tutorialProfileImage, m_frame,
             m_frameCenterBanner, m_frameLeftBanner, m_frameRightBanner, m_trophyCount, m_smallFrame,

@@ -37,7 +37,8 @@ ProfileImageCache::Entry ProfileImageCache::AddUserOf(const std::string& uniqueR
     Entry entry = m_loadedProfileImages[uniqueReference];
     if (!entry) entry = std::make_shared<LoadedProfileImage>();
     entry->AddUser();
-    m_loadedProfileImages.erase(uniqueReference); // so that only the others are counted below
+    // Removes the picture for the moment: the limit counts only the others, and only they may be dropped.
+    m_loadedProfileImages.erase(uniqueReference);
     if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
         std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });
     return m_loadedProfileImages[uniqueReference] = entry;

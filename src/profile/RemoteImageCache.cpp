@@ -36,8 +36,9 @@ std::shared_ptr<const Texture> Decode(std::string_view bytes)
 
 } // namespace
 
-// The key comes from the backend and may hold any characters, so it is written in hex. The name must not be too long
-// for a file.
+// Returns the name of a picture's file: the URL, then `cachedKey`, the backend's mark for this version of the picture.
+// `cachedKey` may hold any characters, so it is written in hex. A long URL is replaced by its hash, since the names of
+// files are limited. With an empty `cachedKey` the result is the picture's key in memory.
 std::string RemoteImageCache::EncodeURL(std::string_view url, std::string_view cachedKey)
 {
     constexpr size_t LongestUrl = 120, LongestKey = 40;
@@ -47,7 +48,7 @@ std::string RemoteImageCache::EncodeURL(std::string_view url, std::string_view c
     std::ranges::replace(name, '/', '_');
     if (name.size() > LongestUrl) name = ToHex(Crypto::Sha1(name));
     name += KeyPrefix;
-    // Leaves out a key that is too long. The picture is then downloaded again each time.
+    // Leaves out a `cachedKey` that is too long. The picture is then downloaded again each time.
     return cachedKey.size() > LongestKey ? name : name + ToHex(cachedKey);
 }
 
@@ -81,6 +82,7 @@ RemoteImageCache::Picture RemoteImageCache::GetImageCheckUpdatesIfNoCache(const 
     return nullptr;
 }
 
+// A face of the village stands for a player without a picture.
 RemoteImageCache::Picture RemoteImageCache::GetVillageImage(int64_t userId)
 {
     if (m_villageImages.empty()) return m_defaultProfileImage;
@@ -116,8 +118,8 @@ const CachedTexture* RemoteImageCache::LoadImageFromFile(const std::string& key)
     const Picture picture = bytes && !bytes->empty() ? Decode(*bytes) : nullptr;
     if (!picture) return nullptr;
     Debug::Log("Loaded file from: " + (files.Path() / *name).string());
-    const std::string cacheKey = name->substr(key.size(), name->size() - key.size() - Ending.size());
-    AddToMemCache(key, {picture, FromHex(cacheKey).value_or("")});
+    const std::string version = name->substr(key.size(), name->size() - key.size() - Ending.size());
+    AddToMemCache(key, {picture, FromHex(version).value_or("")});
     return &m_memCache.at(key);
 }
 
@@ -157,13 +159,13 @@ void RemoteImageCache::DownLoadImage(const std::string& url, Callback callback, 
 }
 
 void RemoteImageCache::StorePicture(const std::string& url, const std::string& key, const std::string& bytes,
-                                    const std::string& cacheKey)
+                                    const std::string& version)
 {
     const Picture picture = Decode(bytes);
     if (!picture) return;
     DeleteImageFromFile(key);
-    AddToMemCache(key, {picture, cacheKey});
-    SaveImageToFile(bytes, EncodeURL(url, cacheKey));
+    AddToMemCache(key, {picture, version});
+    SaveImageToFile(bytes, EncodeURL(url, version));
 }
 
 // Waits for a download that another caller has started. If there is no newer picture, the callback gets the old one.

@@ -45,14 +45,14 @@ private:
     const CachedTexture* LoadImageFromFile(const std::string& key);
     void DownLoadImage(const std::string& url, Callback callback, const std::string& key);
     void StorePicture(const std::string& url, const std::string& key, const std::string& bytes,
-                      const std::string& cacheKey);
+                      const std::string& version);
     void AddToMemCache(const std::string& key, CachedTexture picture);
     void SaveImageToFile(const std::string& bytes, const std::string& name);
     void DeleteImageFromFile(const std::string& key);
     Sequence WaitForDownloadingImage(std::string key, Callback callback, float timeout);
 
-    int MemoryCacheSize = 10;
-    int FileCacheSize = 50;
+    int MemoryCacheSize = 10; // pictures
+    int FileCacheSize = 50;   // pictures
     Picture m_defaultProfileImage;
     std::vector<std::string> m_villageImages; // names of textures
     std::map<std::string, Picture> m_loadedVillageImages;
