@@ -52,9 +52,9 @@ ActiveLetterTile* GhostTile::GetMatchingTileInHand() const
 
 void GhostTile::SetHighlightEnabled(bool enabled)
 {
-    if (enabled && m_highlightEnabled) return;
+    if (enabled == m_highlightEnabled) return;
     if (enabled) m_activeLetterTile = GetMatchingTileInHand();
-    if (enabled || m_highlightEnabled) SetTileLifted(enabled);
+    SetTileLifted(enabled);
     m_highlightEnabled = enabled;
 }
 
@@ -85,8 +85,10 @@ Sequence GhostTile::AnimateFromTile()
             HideHint();
         else if (m_highlightEnabled && m_activeLetterTile)
             FlyHint();
-        // Waits for the next hint, or until the player picks the tile up.
-        for (const double next = Time::Now() + HintInterval; Time::Now() < next && (isDragged || !IsTileDragged());)
+        // Waits for the next hint. When the player picks the tile up, the hint has to end at once.
+        const double nextHint = Time::Now() + HintInterval;
+        const auto wasPickedUp = [&] { return !isDragged && IsTileDragged(); };
+        while (Time::Now() < nextHint && !wasPickedUp())
             co_await NextFrame();
     }
 }

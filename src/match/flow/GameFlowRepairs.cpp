@@ -110,7 +110,8 @@ void VerifyLock(ActiveLetterTile& tile, const Tile& record)
 {
     const int32_t turn = GameFlow::Instance()->GetCurrentTurn()->m_index;
     const int32_t blockedUntil = record.m_blockedUntil > turn ? record.m_blockedUntil : 0;
-    if (blockedUntil == (tile.IsBlocked() ? tile.GetTile()->m_blockedUntil : 0)) return;
+    const int32_t shownUntil = tile.IsBlocked() ? tile.GetTile()->m_blockedUntil : 0;
+    if (shownUntil == blockedUntil) return;
     Debug::LogWarning("Tile " + std::to_string(record.m_id) + " should be locked until turn " +
                       std::to_string(blockedUntil) + " (0: not at all)");
     tile.BlockUntil(0); // removes the wrong lock, which might last longer than the right one
@@ -123,8 +124,8 @@ void VerifyBurning(ActiveLetterTile& tile, const Tile& record)
 {
     // 0 is unknown, since devices with an earlier version of the game don't send the turn. `Tile::Never` is below 0.
     if (record.m_burnsAt == 0) return;
-    if (record.m_burnsAt > 0 || tile.GetTile()->m_burnsAt > 0)
-        tile.GetTileModifier()->ActivateDiscardIfNotUsed(record.m_burnsAt, tile);
+    const bool burnsInRoom = record.m_burnsAt > 0, burnsHere = tile.GetTile()->m_burnsAt > 0;
+    if (burnsInRoom || burnsHere) tile.GetTileModifier()->ActivateDiscardIfNotUsed(record.m_burnsAt, tile);
 }
 
 void VerifyHand(const Tiles& serverHand, GamePlayer& player)
@@ -218,7 +219,8 @@ void GameFlow::VerifyHandStates(const GameState& state)
     };
     // First both players lose the tiles that aren't theirs, since these may belong to the other player.
     m_tileBag->ForEachActiveTile([&](ActiveLetterTile& tile) {
-        const auto& [serverHand, player] = hands[&tile.GetOwner() == &hands[0].second ? 0 : 1];
+        const bool isOfPlayer1 = &tile.GetOwner() == &hands[0].second;
+        const Tiles& serverHand = hands[isOfPlayer1 ? 0 : 1].first;
         if (tile.IsLockedOnBoard() || Contains(serverHand, tile.GetTile()->m_id)) return;
         Debug::LogWarning("Hand included a tile that server says should not be there! " +
                           Letters::ToText(tile.GetTile()->m_letter));

@@ -46,8 +46,9 @@ void GameFlow::OnGameStateUpdate(const ReceivedState& received)
         received.m_action == GameActionProto::Submit || received.m_action == GameActionProto::ServerSubmitTurn;
     const bool isLast = received.m_turnsToRun.empty();
     const bool isNewTurn = received.m_currentTurnIndex > m_gameState.m_currentTurnIndex;
-    const bool isExpected = endsTurn ? isNewTurn || isLast : !isLast;
-    if (!isExpected) return;
+    const bool repeatsEndOfTurn = endsTurn && !isNewTurn && !isLast;
+    const bool isCardAfterLastTurn = !endsTurn && isLast;
+    if (repeatsEndOfTurn || isCardAfterLastTurn) return;
     m_gameState = received;
     if (endsTurn) StartSequence(UpdateTurns(received.m_bytes));
 }

@@ -98,7 +98,10 @@ void SubmitButton::OnClick()
     if (!m_buttonDown || !IsInteractable()) return;
     m_buttonDown = false;
     m_localGamePlayer->SubmitWord();
-    if (m_state == ButtonStates::Yellow) m_animation->Play(m_yellowButtonReleaseAnimation);
+    if (m_state == ButtonStates::Yellow) { // the tiles form no word, so the turn goes on
+        m_animation->Play(m_yellowButtonReleaseAnimation);
+        return;
+    }
     if (m_state != ButtonStates::Highlight) return;
     m_interactable = false;
     m_state = ButtonStates::OpponentsTurn;

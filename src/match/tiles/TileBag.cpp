@@ -16,6 +16,8 @@ REGISTER_COMPONENT(TileBag)
 
 namespace {
 
+constexpr int32_t NoId = -1;
+constexpr int64_t NoOwner = 0;
 constexpr std::u16string_view Alphabet = u"ABCDEFGHIJKLMNÑOPQRSTUVWXYZÅÄÖÜ"; // in an order that suits every language
 
 } // namespace
@@ -51,7 +53,7 @@ void TileBag::SetupFixedTileBagForBot(const TilebagBotDistribution& distribution
 
 void TileBag::AddNewTile(char16_t letter, int32_t score)
 {
-    m_tilesInBag.push_back(std::make_shared<Tile>(letter, score, m_lastId++, 0));
+    m_tilesInBag.push_back(std::make_shared<Tile>(letter, score, m_lastId++, NoOwner));
 }
 
 std::shared_ptr<Tile> TileBag::GetTileWithIdFromBag(int32_t id) const
@@ -83,7 +85,7 @@ std::vector<std::shared_ptr<Tile>> TileBag::GetAllTilesForCurrentLanguage() cons
     std::vector<std::shared_ptr<Tile>> tiles;
     for (const auto& letter : GameFlow::Instance()->GetLanguageSettings().GetLetters())
         if (std::ranges::find(tiles, letter.m_character, &Tile::m_letter) == tiles.end())
-            tiles.push_back(std::make_shared<Tile>(letter.m_character, letter.m_pointScore, -1, 0));
+            tiles.push_back(std::make_shared<Tile>(letter.m_character, letter.m_pointScore, NoId, NoOwner));
     std::ranges::sort(tiles, {}, [](const auto& tile) { return Alphabet.find(tile->m_letter); });
     return tiles;
 }
