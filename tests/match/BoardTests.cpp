@@ -63,7 +63,7 @@ TEST(Board, AuthoredBoardsArePlayable)
                     EXPECT_EQ(board->GetSquare(x, y).m_multiplier, board->GetSquare(mirrorX, mirrorY).m_multiplier);
                 }
     }
-    EXPECT_FALSE(BoardTemplate::Load("nowhere"));
+    EXPECT_FALSE(BoardTemplate::Load("nowhere")) << "a board without a file was loaded";
 }
 
 TEST(Board, EachLanguageHasTilesAndBonusSprites)
@@ -87,11 +87,11 @@ TEST(Board, EachLanguageHasTilesAndBonusSprites)
     EXPECT_EQ(swedish->GetScoreForLetter(u'Ñ'), -1) << "Swedish has no such letter";
 }
 
-TEST(Board, StillShowsABonusThatIsUsed)
+TEST(Board, ShowsBonusesEvenAfterTheyWereUsed)
 {
     MatchOfTest match;
-    BoardSquare& square = match.board.GetSquare(1, 0);
-    square.LockBoardSquare();
+    BoardSquare& square = match.board.GetSquare(1, 0); // triples a word
+    square.LockBoardSquare();                          // uses the bonus up
     match.board.SetupBonusSquares();
     Sprite& bonus = *square.GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>();
     EXPECT_TRUE(bonus.GetObject().IsActive());
@@ -116,9 +116,9 @@ TEST(Board, SnapshotsAndQueriesDistinguishPendingFromLockedTiles)
 
     EXPECT_EQ(PositionsOf(match.board.FindPlayedSquares()), std::vector{GridPosition(1, 0)});
     EXPECT_EQ(match.board.FindAllTiles().size(), 1u);
-    EXPECT_EQ(match.board.FindAllBonusSquares().size(), 24u);
-    // All squares but the bonuses, the start square and that of the C.
-    EXPECT_EQ(match.board.FindAllEmptyBasicBoardTiles().size(), 81u - 24 - 1 - 1);
+    constexpr size_t Bonuses = 24, StartSquares = 1, LockedTiles = 1; // the A lies on a bonus
+    EXPECT_EQ(match.board.FindAllBonusSquares().size(), Bonuses);
+    EXPECT_EQ(match.board.FindAllEmptyBasicBoardTiles().size(), 9 * 9 - Bonuses - StartSquares - LockedTiles);
     EXPECT_EQ(PositionsOf(match.board.GetNeighbouringSquares(match.board.GetSquare(0, 0))),
               (std::vector{GridPosition(1, 0), GridPosition(0, 1)}));
     EXPECT_EQ(PositionsOf(match.board.GetNeighbouringSquares(match.board.GetSquare(1, 1))),
@@ -153,14 +153,14 @@ TEST(Board, TilesGlowAsCorrectWhileTheyFormAWord)
     EXPECT_EQ(Audio::CountPosted("TILE_RELEASE"), 2);
     EXPECT_TRUE(old.IsLockedOnBoard());
 
-    // While the tiles return one by one, the rest forms a valid word for a moment. This must not be announced.
+    // The tiles return one by one. Once the X is gone, the others form CAT for a moment, which must not be announced.
     match.Lay(0, 0, 'X');
     match.Lay(5, 4, 'A');
     match.Lay(6, 4, 'T');
     bool wasWord = false;
     match.board.OnBoardChanged.Add(&match.board, [&] { wasWord |= match.player.HasValidWord(); });
     EXPECT_EQ(match.board.ReturnTilesToHand(), 3);
-    EXPECT_FALSE(wasWord);
+    EXPECT_FALSE(wasWord) << "a word was announced while the tiles returned to the hand";
 }
 
 TEST(Board, BlockedSquaresTakeNoTilesUntilTheIceMelts)
@@ -172,13 +172,14 @@ TEST(Board, BlockedSquaresTakeNoTilesUntilTheIceMelts)
     BoardEffectLoader& blockers = *BoardEffectLoader::Instance();
     blockers.InstantiateIceBlock(frozen);
     blockers.InstantiateStone(stony);
-    EXPECT_EQ(match.board.GetBoardState()(2, 2).m_blocked, 2);
-    EXPECT_EQ(match.board.GetBoardState()(3, 3).m_blocked, 1);
+    constexpr int32_t Stone = 1, Ice = 2;
+    EXPECT_EQ(match.board.GetBoardState()(2, 2).m_blocked, Ice);
+    EXPECT_EQ(match.board.GetBoardState()(3, 3).m_blocked, Stone);
     ActiveLetterTile& tile = match.Deal('A');
     frozen.AddTileToSquareBroadCast(tile.GetTile()->m_id);
     EXPECT_TRUE(tile.IsInHand());
 
-    // A stone that repositions an ice block must stay when the ice would have melted.
+    // A stone that replaces an ice block must stay when the ice would have melted.
     blockers.RemoveBlocker(frozen);
     EXPECT_FALSE(frozen.IsBlocked());
     blockers.InstantiateIceBlock(frozen);
@@ -187,9 +188,9 @@ TEST(Board, BlockedSquaresTakeNoTilesUntilTheIceMelts)
     blockers.InstantiateIceBlock(match.board.GetSquare(5, 5));
     match.BeginTurn(4);
     EXPECT_TRUE(match.board.GetSquare(5, 5).IsBlocked());
-    match.BeginTurn(5);
+    match.BeginTurn(5); // the player's next turn, in which the ice melts
     EXPECT_FALSE(match.board.GetSquare(5, 5).IsBlocked());
-    EXPECT_TRUE(frozen.IsBlocked() && stony.IsBlocked());
+    EXPECT_TRUE(frozen.IsBlocked() && stony.IsBlocked()) << "a stone has vanished with the ice";
 
     match.board.GetSquare(5, 5).AddTileToSquareBroadCast(tile.GetTile()->m_id);
     EXPECT_TRUE(tile.IsPlayedForNextMove());
@@ -207,13 +208,13 @@ TEST(Board, GhostTilesAcceptOnlyTheirLetters)
     match.Lay(1, 2, 'A');
     EXPECT_FALSE(match.board.GetGhostTiles()[0]->IsHighlightEnabled());
     EXPECT_TRUE(match.board.GetGhostTiles()[1]->IsHighlightEnabled());
-    EXPECT_FALSE(verify());
+    EXPECT_FALSE(verify()) << "a move without the T was accepted";
     match.Lay(2, 2, 'T');
     EXPECT_TRUE(verify());
     match.Lay(3, 2, 'E');
-    EXPECT_FALSE(verify());
+    EXPECT_FALSE(verify()) << "a move with another tile was accepted";
     match.board.DeleteGhosts();
-    EXPECT_TRUE(verify());
+    EXPECT_TRUE(verify()) << "a move was refused although no letters are asked for";
 }
 
 TEST(Hand, MakesRoomForADraggedTile)
@@ -226,7 +227,7 @@ TEST(Hand, MakesRoomForADraggedTile)
     ActiveLetterTile& dragged = *match.hand.GetAtIndex(2);
     match.hand.RemoveFromHand(dragged);
     match.hand.PushFreeSlot(5);
-    EXPECT_EQ(LettersOf(match.hand), "ABDEF.G");
+    EXPECT_EQ(LettersOf(match.hand), "ABDEF.G"); // the dot is the free slot
     match.hand.PushFreeSlot(0);
     EXPECT_EQ(LettersOf(match.hand), ".ABDEFG");
     match.hand.AddToHand(dragged, 0);
@@ -238,12 +239,14 @@ TEST(Hand, MakesRoomForADraggedTile)
     EXPECT_EQ(firstX(), before) << "the other tiles jump aside instead of gliding";
     match.world.Run(0.5);
     EXPECT_NE(firstX(), before);
-    EXPECT_LT(match.hand.GetAtIndex(7)->GetTransform().GetPosition().x, 375) << "a tile is off the screen";
-    EXPECT_NEAR(match.hand.GetAtIndex(7)->GetTransform().GetLocalPosition().x, 0, 0.01);
+    constexpr float ScreenEdge = 375;
+    EXPECT_LT(match.hand.GetAtIndex(7)->GetTransform().GetPosition().x, ScreenEdge) << "a tile is off the screen";
+    EXPECT_NEAR(match.hand.GetAtIndex(7)->GetTransform().GetLocalPosition().x, 0, 0.01) << "a tile is beside its slot";
 
     // A tile that is added to a taken slot doesn't replace the one there.
-    match.hand.AddToHand(match.bag.InstantiateNewTile(match.player, std::make_shared<Tile>('I', 1, 99, 0)), 3, true,
-                         true);
+    constexpr int Score = 1, Id = 99, NoOwner = 0, TakenSlot = 3;
+    const auto ninth = std::make_shared<Tile>('I', Score, Id, NoOwner);
+    match.hand.AddToHand(match.bag.InstantiateNewTile(match.player, ninth), TakenSlot);
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 9);
 }
 
@@ -265,7 +268,7 @@ TEST(Hand, RepeatsWhatTheOtherPlayerDoesWithIt)
     EXPECT_EQ(LettersOf(match.hand), "ECAB...") << "only the D, which the new order leaves out, must leave the hand";
 
     match.hand.GetAtIndex(1)->GetTileModifier()->AddBlocker();
-    EXPECT_EQ(match.hand.GetAllUnlockedTiles().size(), 3u);
+    EXPECT_EQ(match.hand.GetAllUnlockedTiles().size(), 3u) << "the locked tile wasn't left out";
     match.hand.Shuffle(true);
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
 }
@@ -285,7 +288,7 @@ TEST(TileBag, HasTheSameOrderForTheSameSeed)
     };
     EXPECT_EQ(order(5), order(5));
     EXPECT_NE(order(5), order(6));
-    EXPECT_EQ(order(-1).size(), 100u);
+    EXPECT_EQ(order(-1).size(), 100u) << "a negative seed didn't fill the bag";
 }
 
 TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
@@ -293,10 +296,11 @@ TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
     MatchOfTest match;
     const auto language = BoardLanguageSettings::Load("sv");
     EXPECT_EQ(match.bag.InstantiateNextTile(match.player), nullptr);
-    match.bag.SetupFixedTileBagForBot({Language::sv, "åbc"}, *language);
+    match.bag.SetupFixedTileBagForBot({Language::sv, "åbc"}, *language); // their ids are 0 to 2
     EXPECT_EQ(match.bag.GetTilesInBag()[0]->m_letter, u'Å');
     EXPECT_EQ(match.bag.GetTilesInBag()[0]->m_score, 4);
 
+    // The opponent's next tiles are marked, but stay in the bag.
     EXPECT_EQ(match.bag.GetTheNextTilesSoft(match.OpponentId, 5).size(), 3u);
     EXPECT_EQ(match.bag.GetTheNextTilesSoft(match.OpponentId, -1).size(), 0u);
     EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 3);
@@ -306,7 +310,7 @@ TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
     EXPECT_EQ(match.bag.GetActiveTileWithId(0), &drawn);
     EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), 1);
 
-    // The room's bag repositions this one if it has another size or another next tile.
+    // The room's bag replaces this one if it has another size or another next tile.
     Log::Capture log;
     const auto own = match.bag.GetTilesInBag();
     match.bag.SyncTileBagFromServer({std::make_shared<Tile>('X', 1, 1, 0), std::make_shared<Tile>('Y', 1, 77, 0)});
@@ -316,14 +320,15 @@ TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
     EXPECT_EQ(log.Count("Tile bag out of sync"), 1);
     Tile created;
     match.bag.GiveTileAnId(created);
-    EXPECT_EQ(created.m_id, 4);
+    EXPECT_EQ(created.m_id, 4); // the tiles of the bag have the ids 0 to 2, and 3 is left out
     const auto chosen = match.bag.GetAllTilesForCurrentLanguage();
     std::string letters;
     for (const auto& tile : chosen)
         letters += static_cast<char>(tile->m_letter);
     EXPECT_EQ(letters, "ABCDEFGHIJKLMNOPQRSTUVWXYZ");
     for (const int i : {0, 1})
-        EXPECT_EQ(match.bag.InstantiateNewTile(match.player, chosen[i]).GetTile()->m_id, 5 + i);
+        EXPECT_EQ(match.bag.InstantiateNewTile(match.player, chosen[i]).GetTile()->m_id, 5 + i)
+            << "a tile that doesn't come from the bag got no id of its own";
 }
 
 TEST(Board, IsDrawn)

@@ -28,7 +28,7 @@ TEST(SubmitButton, ShowsWhetherTheTilesFormAWordAndSubmitsIt)
 {
     ButtonMatch match;
     match.player.SetTurnStart(0);
-    match.MatchOfTest::BeginTurn(0);
+    match.MatchOfTest::BeginTurn(0); // unlike that of `HudOfTest`, this doesn't wait until the button has appeared
     EXPECT_EQ(match.submit.GetState(), States::Yellow);
     match.TapSubmit(); // too early: the button is still appearing
     EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 0);
@@ -53,7 +53,7 @@ TEST(SubmitButton, ShowsWhetherTheTilesFormAWordAndSubmitsIt)
     EXPECT_FALSE(match.HasSubmitted());
     match.TapSubmit();
     EXPECT_TRUE(match.HasSubmitted());
-    match.TapSubmit();
+    match.TapSubmit(); // must not end the turn a second time
     match.BeginTurn(1);
     EXPECT_EQ(match.submit.GetState(), States::OpponentsTurn);
     EXPECT_EQ(Audio::CountPosted("SUBMIT_BUTTON_END_YOUR_TURN"), 1);
@@ -88,11 +88,12 @@ TEST(SubmitButton, IgnoresPressesOnceTheTimeIsOver)
         match.world.Run(0.5);
         if (wasHeld) Touch::Press(ButtonMatch::SubmitPosition.x, ButtonMatch::SubmitPosition.y);
         match.world.Run(0.1);
-        match.flow.SubmitLocalPlayer(HudOfTest::LocalId, true);
+        constexpr bool timeRanOut = true;
+        match.flow.SubmitLocalPlayer(HudOfTest::LocalId, timeRanOut);
         if (wasHeld) Touch::Release();
         match.TapSubmit();
         match.world.Run(0.5);
-        EXPECT_EQ(clicks, 0);
+        EXPECT_EQ(clicks, 0) << "a press counted after the turn was over";
         EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 0);
         EXPECT_EQ(match.submit.GetState(), States::Highlight)
             << "the button has changed before the turn's end is shown";
@@ -104,7 +105,7 @@ TEST(SubmitButton, IgnoresPressesOnceTheTimeIsOver)
 TEST(ShuffleButton, ReturnsThePendingTilesOrShuffles)
 {
     ButtonMatch match;
-    match.world.Run(3); // no shuffle is sent in the first two seconds
+    match.world.Run(3); // within two seconds from the start, as after each message, no shuffle is sent
     match.BeginTurn(0);
     for (const char16_t letter : {u'A', u'B', u'C'})
         match.Deal(letter);
@@ -122,7 +123,7 @@ TEST(ShuffleButton, ReturnsThePendingTilesOrShuffles)
     const auto first = latestSent();
     match.Deal(u'E');
     match.TapShuffle();
-    EXPECT_EQ(latestSent(), first);
+    EXPECT_EQ(latestSent(), first) << "two shuffles were sent within two seconds";
     EXPECT_EQ(Audio::CountPosted("TILE_SHUFFLE"), 2);
     match.world.Run(2);
     match.TapShuffle();

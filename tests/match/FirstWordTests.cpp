@@ -17,9 +17,9 @@ TEST(FirstWord, IsLaidByTouch)
     World world;
     Scenes::Load("Board");
     const auto ghosts = [] { return GameFlow::Instance()->GetGameBoard().GetGhostTiles(); };
-    for (int i = 0; i < 30 && (i < 5 || ghosts().empty()); ++i) // the guide first says some words
+    for (int i = 0; i < 30 && (i < 5 || ghosts().empty()); ++i) // the guide first speaks, for five seconds at least
         world.Run(1);
-    ASSERT_FALSE(ghosts().empty());
+    ASSERT_FALSE(ghosts().empty()) << "the guide asks for no word";
     world.Run(1);
 
     const GamePlayer& player = GameFlow::Instance()->GetLocalPlayer();

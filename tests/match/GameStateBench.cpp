@@ -4,10 +4,10 @@
 
 #include <benchmark/benchmark.h>
 
-// Writing and reading together take less than 50 microseconds.
+// Writing and reading a state together should take less than 50 microseconds.
 static void WriteAndReadMatchState(benchmark::State& run)
 {
-    Debug::SetProduction(true);
+    Debug::SetProduction(true); // without a line in the log for each state
     World world;
     const GameState state = FullState();
     GameState read;

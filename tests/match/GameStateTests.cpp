@@ -14,6 +14,7 @@
 TEST(GameState, KeepsEveryFieldWhenWrittenAndRead)
 {
     World world;
+    // Turns 3 to 9 are left, player 2 has quit, and the ice block at (5, 2) melts in turn 4.
     const GameState state = FullState();
     GameState read;
     read.FromBytes(state.ToBytes());
@@ -102,7 +103,7 @@ TEST(GameState, RefusesStatesThatNoMatchCanHave)
         EXPECT_THROW(state.FromBytes(FinishTable(builder, GameStateProto::Pack(builder, &fields))), std::exception)
             << name;
     }
-    for (size_t size = 0; size < good.size(); size += 97) // states that were cut off somewhere
+    for (size_t size = 0; size < good.size(); size += 97) // a state that was cut off, at some of all possible places
         EXPECT_THROW(state.FromBytes(std::vector(good.begin(), good.begin() + size)), std::exception);
     EXPECT_EQ(state.language, "it") << "a refused state has changed the object";
     EXPECT_TRUE(state.m_turnsToRun.empty());
@@ -115,7 +116,7 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
     GameState& state = match.flow.GetGameState();
     state.m_currentTurnWillEndAtTick = 60'000;
     match.room->UpdateState("GameState", state);
-    state.m_currentTurnWillEndAtTick = 0;
+    state.m_currentTurnWillEndAtTick = 0; // from now on this device is wrong, and the room is right
     match.player.SetScore(10);
     match.LayLocked(4, 4, 'C');
     for (int x : {5, 6})
@@ -133,18 +134,18 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
     EXPECT_EQ(sent.m_player1Hand.size(), 7u);
     EXPECT_EQ(sent.m_player1Hand[0]->m_letter, 'Z');
     EXPECT_EQ(sent.m_player1Hand[6]->m_owner, match.LocalId);
-    EXPECT_EQ(sent.m_tileBagFromServer.size(), 94u);
+    EXPECT_EQ(sent.m_tileBagFromServer.size(), 94u); // the hand has the Z, and gets six of 100 tiles
     EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 100) << "tiles were drawn before the room has answered";
     EXPECT_EQ(sent.m_boardLayout(5, 4).m_filledWith->m_letter, 'A');
     EXPECT_TRUE(sent.m_boardLayout(5, 4).m_bonusUsed && !sent.m_boardLayout(5, 4).m_locked);
 
     // After the last turn of a player the hand isn't filled up. Without a move it keeps its tiles.
-    state.m_turnsToRun.erase(state.m_turnsToRun.begin(), state.m_turnsToRun.end() - 2);
+    state.m_turnsToRun.erase(state.m_turnsToRun.begin(), state.m_turnsToRun.end() - 2); // one turn for each player
     state.SendSubmitState(match.LocalId, match.board, nullptr);
     sent = match.SentState();
     EXPECT_EQ(sent.m_turnsToRun.size(), 1u);
     EXPECT_EQ(sent.m_player1Score, 10);
-    EXPECT_EQ(sent.m_player1Hand.size(), 3u);
+    EXPECT_EQ(sent.m_player1Hand.size(), 3u); // the Z, and the two tiles on the board
     EXPECT_EQ(sent.m_tileBagFromServer.size(), 100u);
     EXPECT_FALSE(sent.m_boardLayout(5, 4).m_filled);
 }
@@ -161,13 +162,13 @@ TEST(GameState, BoostersKeepTheTurnAndResigningChangesOneStatus)
     EXPECT_EQ(match.SentState().m_currentTurnWillEndAtTick, 3500);
     EXPECT_EQ(match.SentState().m_action, GameActionProto::ActivatedBooster);
 
-    std::swap(state.player1Id, state.player2Id);
+    std::swap(state.player1Id, state.player2Id); // this device's player is player 2 now
     state.SendPlayerResignedState();
-    EXPECT_EQ(match.SentState().m_player1Status, PlayerGameStatusProto::DoNotUse);
+    EXPECT_EQ(match.SentState().m_player1Status, PlayerGameStatusProto::DoNotUse); // never set in this test
     EXPECT_EQ(match.SentState().m_player2Status, PlayerGameStatusProto::Resigned);
     EXPECT_EQ(state.GetLocalPlayerStatus(), PlayerGameStatusProto::Resigned);
 
-    // The player can still submit a turn if the room's state can't be read.
+    // The player can still submit a turn if the room's state can't be read: here it is a message without any data.
     match.room->UpdateState("GameState", ReturnAllTilesBroadcast());
     state.SendSubmitState(match.LocalId, match.board, nullptr);
     EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
@@ -185,8 +186,8 @@ TEST(GameState, FindsTheTargetsOfBoostersInTheMatch)
                           square,
                           std::make_shared<const BoardWord>(std::vector{square}),
                           std::make_shared<const FoundSolution>(std::vector<FoundSolution::MovePair>{{7, 1, 2}}),
-                          Ref<ActiveLetterTile>(),
-                          Ref<BoosterCard>()};
+                          Ref<ActiveLetterTile>(), // a tile that is gone isn't sent
+                          Ref<BoosterCard>()};     // cards are never sent
     GameState state = match.flow.GetGameState();
     state.m_player1Boosters = {booster};
     GameState read;

@@ -46,7 +46,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
     EXPECT_TRUE(tile.IsPlayedForNextMove());
     PlaceTileBroadcast sent;
     sent.FromBytes(match.room->broadcasts.at("PlaceTileBroadcast"));
-    EXPECT_EQ(sent.m_placedTiles.size(), 2u);
+    EXPECT_EQ(sent.m_placedTiles.size(), 2u) << "the message doesn't list both pending tiles";
     EXPECT_FALSE(match.room->broadcasts.contains("ReturnToHandBroadcast"));
     match.world.Run(0.6);
     EXPECT_EQ(PositionOf(tile), PositionOf(square));
@@ -87,8 +87,8 @@ TEST_F(LetterTile, StaysWhereItIsTapped)
     for (const bool isOwnTurn : {true, false}) {
         if (!isOwnTurn) match.player.FinishTurn();
         for (ActiveLetterTile* tile : {&inHand, &onBoard})
-            for (const Vector2 offset : {Vector2(0, 33), Vector2(33, 0), Vector2(-33, -33)}) {
-                if (!isOwnTurn && tile == &onBoard) continue;
+            for (const Vector2 offset : {Vector2(0, 33), Vector2(33, 0), Vector2(-33, -33)}) { // from the tile's middle
+                if (!isOwnTurn && tile == &onBoard) continue; // it would return to the hand
                 const Vector2 place = PositionOf(*tile);
                 finger = place + offset;
                 Touch::Press(finger.x, finger.y);
@@ -146,10 +146,10 @@ TEST_F(LetterTile, CannotBeLaidWhenLockedOrInTheOpponentsTurn)
         match.world.Run(0.5);
     };
     tile.GetTileModifier()->AddBlocker();
-    expectReturn("locked");
+    expectReturn("the tile is locked");
     tile.GetTileModifier()->RemoveBlocker();
     match.player.StartSequence(match.player.LockInSubmission());
-    expectReturn("the other player's turn");
+    expectReturn("the player's turn is over");
 }
 
 TEST_F(LetterTile, MovesToTheSlotOnWhichItIsDropped)
@@ -174,7 +174,7 @@ TEST_F(LetterTile, MovesToTheSlotOnWhichItIsDropped)
     // opponent's turn every second.
     for (const auto& [isOwnTurn, maxSent] : {std::pair(true, 11), {false, 2}}) {
         if (!isOwnTurn) match.BeginTurn(1);
-        match.world.Run(1.1);
+        match.world.Run(1.1); // the next slot may be sent
         Press(tile);
         int sentCount = 0;
         for (int i = 0; i < 60; ++i) {
@@ -252,18 +252,19 @@ TEST_F(LetterTile, HasOtherAnimationsForWordsWithHigherScores)
     const std::tuple<int, const char*, const char*> cases[] = {
         {10, "TILE_BUMP_BASIC", "TILE_FLIP_BASIC"}, {11, "TILE_BUMP_RARE", "TILE_FLIP_RARE"},
         {30, "TILE_BUMP_RARE", "TILE_FLIP_RARE"},   {31, "TILE_BUMP_EPIC", "TILE_FLIP_EPIC"},
-        {-1, "TILE_BUMP_BASIC", nullptr},
+        {-1, "TILE_BUMP_BASIC", nullptr}, // no word: the tile turns like a drawn one, without a sound
     };
+    constexpr bool OfLocalPlayer = true, OfOpponent = false;
     for (const auto& [score, bump, flip] : cases) {
         SCOPED_TRACE(score);
         const int bumps = Audio::CountPosted(bump);
-        EXPECT_GT(match.Deal('A').Reveal(score, true), 0);
+        EXPECT_GT(match.Deal('A').Reveal(score, OfLocalPlayer), 0);
         EXPECT_EQ(Audio::CountPosted(bump), bumps + 1);
         ActiveLetterTile& tile = DealToOpponent('A');
         const int flips = flip ? Audio::CountPosted(flip) : 0;
-        EXPECT_GT(tile.Reveal(score, false), 0);
+        EXPECT_GT(tile.Reveal(score, OfOpponent), 0);
         if (flip) EXPECT_EQ(Audio::CountPosted(flip), flips + 1);
-        EXPECT_EQ(tile.Reveal(score, false), 0) << "a tile that is face up was revealed again";
+        EXPECT_EQ(tile.Reveal(score, OfOpponent), 0) << "a tile that is face up was revealed again";
     }
 }
 
@@ -281,8 +282,8 @@ TEST_F(LetterTile, GlowsWhenItsScoreHasRisen)
     setScore(-1); // not shown
     EXPECT_TRUE(glow.IsActive());
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "");
-    tile.SetTileHighlight(true);
-    EXPECT_FALSE(glow.IsActive());
+    tile.SetTileHighlight(true); // the highlight is a glow of its own
+    EXPECT_FALSE(glow.IsActive()) << "both glows are shown at once";
     tile.SetTileHighlight(false);
     EXPECT_TRUE(glow.IsActive());
     setScore(2);
@@ -310,12 +311,13 @@ TEST_F(LetterTile, LetsItsGlowGrowOnlyWhenTheGlowAppears)
 {
     ActiveLetterTile& tile = match.Deal('A');
     const Transform& glow = tile.GetObject().Find("node/glow")->GetTransform();
-    tile.SetTileHighlight(true, true);
+    constexpr bool InCorrectWord = true, InNoWord = false;
+    tile.SetTileHighlight(true, InCorrectWord);
     EXPECT_LT(glow.GetLocalScale().x, 1);
     match.world.Run(1);
-    tile.SetTileHighlight(true, false);
-    tile.SetTileHighlight(true, true);
-    EXPECT_EQ(glow.GetLocalScale().x, 1);
+    tile.SetTileHighlight(true, InNoWord);
+    tile.SetTileHighlight(true, InCorrectWord);
+    EXPECT_EQ(glow.GetLocalScale().x, 1) << "a glow that is shown already grows again";
     tile.SetTileHighlight(false);
     match.world.Run(0.5);
     EXPECT_FALSE(glow.GetObject().IsActive());
@@ -391,8 +393,9 @@ TEST_F(LetterTile, IsPointedOutByTheGhostTileThatNeedsIt)
     const Vector2 inHand = PositionOf(tile);
     match.board.PlaceGhostTiles({{"E", 4, 4}, {"E", 5, 4}});
     const auto& ghosts = match.board.GetGhostTiles();
-    match.world.Run(2.4);
-    EXPECT_EQ(tile.GetAnimationNode().GetLocalPosition(), Vector3(0, 30, -10));
+    match.world.Run(2.4); // a hint flies every two seconds
+    constexpr Vector3 Lifted(0, 30, -10);
+    EXPECT_EQ(tile.GetAnimationNode().GetLocalPosition(), Lifted);
     const TextMesh& hint = *ghosts[0]->GetObject().Find("light")->GetComponent<TextMesh>();
     EXPECT_GT(hint.GetAlpha(), 0.5f);
 
@@ -421,7 +424,7 @@ TEST_F(LetterTile, IsPointedOutByTheGhostTileThatNeedsIt)
     MoveTo(PositionOf(match.board.GetSquare(5, 4)));
     Release();
     match.world.Run(2.5);
-    EXPECT_EQ(sameLetter.GetAnimationNode().GetLocalPosition(), Vector3(0, 30, -10));
+    EXPECT_EQ(sameLetter.GetAnimationNode().GetLocalPosition(), Lifted);
 }
 
 TEST_F(LetterTile, SendsATrailWithItsScoreToThePanel)
@@ -446,7 +449,7 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     PopupManager& popups = *PopupManager::Instance();
     std::vector<std::shared_ptr<Tile>> letters;
     for (const char letter : std::string("AEIOUYE"))
-        letters.push_back(std::make_shared<Tile>(letter, 1, -1, 0));
+        letters.push_back(std::make_shared<Tile>(letter, 1, -1, 0)); // without an id or an owner
     const ActiveLetterTile* picked = nullptr;
     const auto pick = [&](ActiveLetterTile& tile) { picked = &tile; };
 
@@ -497,7 +500,7 @@ TEST_F(LetterTile, IsDrawnInAllItsStates)
         match.Lay(6, y, "EED"[y - 5], 1);
     for (const char letter : std::string("BOATS"))
         match.Deal(letter, 1);
-    for (const int i : {0, 1}) {
+    for (const int i : {0, 1}) { // these two have a raised score, of one and of two digits
         match.hand.GetAtIndex(i)->GetTile()->m_score = 5 + 7 * i;
         match.hand.GetAtIndex(i)->Refresh();
     }

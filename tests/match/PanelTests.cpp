@@ -66,7 +66,7 @@ TEST(PlayerPanel, AddsThePointsOfACardAfterTheirDelay)
 {
     HudOfTest match;
     const auto expectShown = [&match](const char* added, const char* score) {
-        // Not with `TextAt`, which is empty once the added points have faded out.
+        // `TextAt` can't tell the added points: it returns nothing once they have faded out.
         EXPECT_EQ(match.Find<TextMesh>(Of(Other, "pending")).GetText(), added);
         EXPECT_EQ(match.TextAt(Of(Other, "score")), score);
     };
@@ -74,14 +74,14 @@ TEST(PlayerPanel, AddsThePointsOfACardAfterTheirDelay)
     match.world.Run(0.5);
     match.opponent.SetScoreUpdateLabel(32, 1.5f);
     match.opponent.SetScoreUpdateLabel(33, 2.5f);
-    match.world.Run(0.9);
+    match.world.Run(0.9); // neither delay is over
     expectShown("+20", "20");
     match.opponent.SetScoreUpdateLabel(56); // a word adds 23 to the 33
     match.world.Run(0.5);
     expectShown("+23", "43");
-    match.world.Run(0.5);
+    match.world.Run(0.5); // now the first delay is over
     expectShown("+12", "55");
-    match.world.Run(1);
+    match.world.Run(1); // and now the second
     expectShown("+1", "56");
 }
 
@@ -91,7 +91,7 @@ TEST(PlayerPanel, IsLitInThePlayersTurn)
     match.player.SetScoreUpdateLabel(49);
     match.opponent.SetScoreUpdateLabel(54);
     const auto isLit = [&match](std::string_view panel) {
-        return match.Find<TextMesh>(Of(panel, "score")).GetColor() == Color();
+        return match.Find<TextMesh>(Of(panel, "score")).GetColor() == Color(); // white
     };
     match.ShowPortraits();
     for (int turn = 0; turn < 8; ++turn) {
@@ -99,6 +99,7 @@ TEST(PlayerPanel, IsLitInThePlayersTurn)
         EXPECT_EQ(isLit(Own), turn % 2 == 0);
         EXPECT_EQ(isLit(Other), turn % 2 == 1);
     }
+    // Each panel has a dot for each turn of its player.
     const auto dot = [&match](std::string_view panel, size_t i) {
         return std::string(match.table.Find(Of(panel, "rounds"))->GetChild(i).GetComponent<Sprite>()->GetSprite());
     };
@@ -126,7 +127,7 @@ TEST(TimeModifierDisplay, CountsToTheNewAmountAndSendsItToTheClock)
         EXPECT_EQ(WatchText(match, text, 2), expected.countedUp);
         EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 1);
 
-        const int steps = std::abs(expected.amount) / 10 + 1;
+        const int steps = std::abs(expected.amount) / 10 + 1; // the number that the boosters use
         display.StartSequence(display.DrawTime(0, 0.08f * static_cast<float>(steps), steps));
         EXPECT_EQ(WatchText(match, text, 1.5), expected.countedDown);
         EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), steps);

@@ -33,7 +33,7 @@ TEST(LocalGamePlayer, IsToldToCoverTheStartSquareWithTheFirstWord)
     }
 }
 
-TEST(OpponentGamePlayer, MovesOnlyOwnTilesInTheOwnTurn)
+TEST(OpponentGamePlayer, MovesOnlyTheOpponentsTilesInTheOpponentsTurn)
 {
     MatchOfTest match;
     match.world.Step();
@@ -60,8 +60,8 @@ TEST(OpponentGamePlayer, MovesOnlyOwnTilesInTheOwnTurn)
     EXPECT_FALSE(place(theirs, 4, 4)) << "the square has a tile already";
     EXPECT_TRUE(place(theirs, 2, 1));
     EXPECT_FALSE(match.board.GetSquare(1, 1).IsFilled());
-    EXPECT_FALSE(place(own, 5, 5));
-    EXPECT_FALSE(returnToHand(own));
+    EXPECT_FALSE(place(own, 5, 5)) << "the opponent has moved the local player's tile";
+    EXPECT_FALSE(returnToHand(own)) << "the opponent has moved the local player's tile";
     EXPECT_TRUE(returnToHand(theirs));
     EXPECT_EQ(hand.GetAtIndex(0), &theirs);
 }
@@ -79,5 +79,5 @@ TEST(OpponentGamePlayer, KeepsATileThatIsMissingInANewOrder)
     ShuffleTilesBroadCast broadcast;
     broadcast.m_tiles = {tiles[2], tiles[0]};
     match.room->Broadcast(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), broadcast, false);
-    EXPECT_EQ(hand.GetAllTiles(), (std::vector{tiles[2], tiles[0], tiles[1]}));
+    EXPECT_EQ(hand.GetAllTiles(), (std::vector{tiles[2], tiles[0], tiles[1]})) << "the B isn't at the end of the hand";
 }

@@ -30,7 +30,7 @@ TEST(PopupManager, KeepsItsCameraOnUntilTheLastPopupHasTurnedItOff)
 TEST(Banners, AnnounceEachTurnOfThePlayer)
 {
     HudOfTest match;
-    for (int turn = 0; turn < 10; ++turn) {
+    for (int turn = 0; turn < 10; ++turn) { // the local player has the turns 0, 2, 4, 6 and 8
         Turn coming(turn, turn % 2 == 0 ? MatchOfTest::LocalId : MatchOfTest::OpponentId);
         match.flow.OnTurnWillBegin(coming);
         match.world.Run(0.6);

@@ -16,7 +16,7 @@ std::shared_ptr<const BoardTemplate> PlainBoard(int size, int startX, int startY
     return board;
 }
 
-// Capitals are locked tiles, small letters the pending move. The start square is in the middle.
+// Capitals are locked tiles, small letters the pending move. The start square is the third one in the third row.
 struct Placement {
     const char* name;
     std::vector<std::string> rows;
@@ -36,7 +36,7 @@ const Placement Placements[] = {
     {"a gap", {"cat.", "....", "A.at", "...."}, ""},
     {"a gap in one line", {"....", "....", "a..t", "...."}, ""},
     {"crossing word is wrong", {"CAT.", "..ta", "....", "...."}, ""},
-    // AT and TA across, the main word down.
+    // Across, the A forms AT with the locked T.
     {"main word is down", {"....", ".c..", ".aT.", ".t.."}, "CAT", 5},
     {"one tile, two words", {"....", "..C.", ".Ca.", "..T."}, "CA", 5},
 };

@@ -52,6 +52,8 @@ TEST_F(TurnTimerTest, CountsToTheTurnsEndInTheRoomFromThirtySecondsAtMost)
         ExpectLeft(left);
         EXPECT_EQ(timer.GetStartTime() == match.room->GetCurrentRoomTime(), barStartsFull) << ago;
     }
+    // In the last case this device came 2 seconds later than the 10 for which a bar starts full. So the whole bar, of
+    // 690 units, stands for 32 seconds.
     match.world.Run(3);
     const float bar = timer.GetTimerMesh().GetTimerPosition().x - timer.GetTimerMesh().GetTransform().GetPosition().x;
     EXPECT_NEAR(bar, 690 * 27 / 32.0f, 2);
@@ -61,6 +63,8 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
 {
     int turnedRed = 0;
     timer.OnTimerTurnedRed.Add(&timer, [&] { ++turnedRed; });
+    // The bar turns yellow (clock_sun) when 30 seconds are left, and red (clock_rowan) at 20. It warns from 10 on, and
+    // from 4 on the edges of the screen glow, too.
     Start(0, 31, 31);
     EXPECT_TRUE(Shows("clock_go"));
     match.world.Run(1.5);
@@ -115,7 +119,7 @@ TEST_F(TurnTimerTest, EndsTheLocalPlayersTurnWhenTheTimeIsOver)
     match.Lay(0, 0, 'Q');
     match.player.SetTurnStart(0);
     Start(0, 90);
-    timer.RemoveTimeWithDelay(-65, 1); // which leaves no time
+    timer.RemoveTimeWithDelay(-65, 1); // after a second, removes more than the 30 seconds that the turn has
     match.world.Run(0.9);
     EXPECT_FALSE(HasSubmitted());
     match.world.Run(0.2);
@@ -132,15 +136,16 @@ TEST_F(TurnTimerTest, EndsTheLocalPlayersTurnWhenTheTimeIsOver)
 TEST_F(TurnTimerTest, NeverShowsMoreTimeThanTheRoomGives)
 {
     Start(0, 40);
-    timer.RemoveTimeWithDelay(30, 1);
+    timer.RemoveTimeWithDelay(30, 1); // in spite of its name, this adds 30 seconds
     match.world.Run(1.1);
-    ExpectLeft(38.9f);
+    ExpectLeft(38.9f); // of the room's 40
 }
 
 // The room doesn't wait for the device.
 TEST_F(TurnTimerTest, IsFrozenNoLongerThanItShouldIfTheDeviceSleeps)
 {
     Start(0, 100, 60);
+    // The clock stands still for 10 seconds of each sleep.
     for (const auto& [sleep, left] : {std::pair(40.0, 30.0f), {39.5, 0.5f}}) {
         timer.FreezeTime(10);
         match.world.Step();

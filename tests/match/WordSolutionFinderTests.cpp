@@ -8,7 +8,7 @@ TEST(WordSolutionFinder, CallsBackOnceForEachSearchInTheNextFrame)
 {
     MatchOfTest match({"CAT", "AT", "TA"});
     WordSolutionFinder& finder = *WordSolutionFinder::Instance();
-    finder.KillSolver();
+    finder.KillSolver(); // does nothing before the first search
     for (const char letter : std::string("CAT"))
         match.Deal(letter);
 
@@ -18,7 +18,7 @@ TEST(WordSolutionFinder, CallsBackOnceForEachSearchInTheNextFrame)
     finder.FindSolutions(match.board, [&](auto solutions) { second.push_back(solutions.size()); }, match.hand);
     EXPECT_TRUE(first.empty() && second.empty());
     match.world.Step();
-    // Across and down, each of a word's letters can cover the start square.
+    // Each word can lie across or down, and each of its letters can cover the start square.
     EXPECT_EQ(first, std::vector<size_t>{2 * (3 + 2 + 2)});
     EXPECT_EQ(second, std::vector<size_t>{2 * (2 + 2)}) << "the locked C can't be played";
 

@@ -35,7 +35,7 @@ struct PortraitTest : testing::Test {
     RemoteImageCache& cache = *RemoteImageCache::Instance();
     std::filesystem::path folder = menu.world.DataFolder() / "ImgCache";
 
-    // Of the player's picture on the backend.
+    // Returns the address of the player's picture on the backend.
     static std::string Address(int player) { return "/pictures/" + std::to_string(player); }
 };
 
@@ -44,8 +44,8 @@ struct PortraitTest : testing::Test {
 TEST_F(PortraitTest, DownloadsAPictureAgainOnlyIfItHasChanged)
 {
     Upload(backend, 100, 10);
-    constexpr bool Check = true, DontCheck = false; // whether the backend has a newer picture
-    int first = 0, second = 0;                      // calls of two callbacks
+    constexpr bool Check = true, DontCheck = false; // whether to ask the backend for a newer picture
+    int first = 0, second = 0;                      // how often two callbacks were called
     const auto count = [](int& calls) { return [&calls](const RemoteImageCache::Picture&) { ++calls; }; };
     EXPECT_EQ(cache.GetImage(Address(100), count(first), Check), nullptr);
     EXPECT_EQ(cache.GetImageCheckUpdatesIfNoCache(Address(100), count(second)), nullptr);
@@ -68,8 +68,8 @@ TEST_F(PortraitTest, DownloadsAPictureAgainOnlyIfItHasChanged)
 
 TEST_F(PortraitTest, KeepsPicturesThatAreShownWhenTheCacheIsFull)
 {
-    constexpr bool Check = true, DontCheck = false;
-    RemoteImageCache::Picture shown; // the first one
+    constexpr bool Check = true, DontCheck = false; // whether to ask the backend for a newer picture
+    RemoteImageCache::Picture shown;                // the first picture, kept as if a screen showed it
     for (int player = 100; player < 151; ++player) {
         Upload(backend, player, static_cast<uint8_t>(player));
         cache.GetImage(Address(player), [&](const auto& picture) { shown = shown ? shown : picture; }, Check);
@@ -98,7 +98,7 @@ TEST_F(PortraitTest, TwoBotsInARowNeverHaveTheSamePicture)
         ASSERT_NE(picture, last);
         pictures.insert(last = picture);
     }
-    EXPECT_EQ(pictures.size(), 12u);
+    EXPECT_EQ(pictures.size(), 12u) << "some of the bots' portraits are never chosen";
     for (const std::string& picture : pictures)
         EXPECT_EQ(backend.GetPictures().Get(picture, "").status, 200) << "the backend has no picture " << picture;
 }
@@ -148,12 +148,12 @@ TEST_F(PortraitTest, DefaultPicturesShowTheFirstLetterOfTheName)
 {
     const GenerateDefaultProfileImage& letters = *GenerateDefaultProfileImage::Instance();
     EXPECT_EQ(GenerateDefaultProfileImage::GenerateIndex("ab"), 97 + 2 * 98);
-    const auto picture = letters.Generate("Åsa");
+    const auto picture = letters.Generate("Åsa"); // 256 x 256 pixels
     int covered = 0;
     for (const Pixel& pixel : picture->Pixels())
         covered += pixel.a > 128;
-    EXPECT_GT(covered, 256 * 256 / 20);
-    EXPECT_LT(covered, 256 * 256 / 2);
+    EXPECT_GT(covered, 256 * 256 / 20) << "the letter is missing or too small";
+    EXPECT_LT(covered, 256 * 256 / 2) << "the letter fills the picture";
     EXPECT_EQ(letters.GenerateBytes("Åsa"), picture->EncodePng()) << "the same name got another picture";
     picture->WritePng("build/screens/letter.png");
 }
@@ -163,7 +163,7 @@ TEST_F(PortraitTest, HaveTheFrameAndBannersOfTheLeague)
     auto user = std::make_shared<TarnwickUser>();
     user->userId = 77;
     ProfileImage& image = *MenuOfTest::Find("menu/pages/home/lantern/portrait").GetComponent<ProfileImage>();
-    const auto frame = [&](int32_t trophies) {
+    const auto frameAndBanner = [&](int32_t trophies) {
         user->publicClientReadWriteState = WriteJson(TWPublicReadWriteUserState{.trophies = trophies});
         constexpr bool CheckForUpdatedPicture = false;
         image.SetProfileImage(user, CheckForUpdatedPicture);
@@ -172,8 +172,8 @@ TEST_F(PortraitTest, HaveTheFrameAndBannersOfTheLeague)
                (banner.IsActive() ? " " + std::string(banner.GetComponent<Sprite>()->GetSprite()) : "");
     };
     UserMethods::PublicPlayerState().trophies = 1500;
-    EXPECT_EQ(frame(50), "lantern_wood");
-    EXPECT_EQ(frame(120), "lantern_wood pennant_wood");
-    EXPECT_EQ(frame(5000), "lantern_gold pennant_gold");
-    EXPECT_EQ(frame(0), "lantern_gold") << "an opponent without trophies must appear in the player's league";
+    EXPECT_EQ(frameAndBanner(50), "lantern_wood");
+    EXPECT_EQ(frameAndBanner(120), "lantern_wood pennant_wood");
+    EXPECT_EQ(frameAndBanner(5000), "lantern_gold pennant_gold");
+    EXPECT_EQ(frameAndBanner(0), "lantern_gold") << "an opponent without trophies must appear in the player's league";
 }
