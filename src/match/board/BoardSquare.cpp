@@ -90,7 +90,7 @@ void BoardSquare::SetupBonusSquareSprites()
 
 void BoardSquare::ShowBonusSprite(std::string_view sprite)
 {
-    // In spite of its name, this object shows any bonus, not only the start square.
+    // In spite of its name, `m_startSpaceHierarchy` shows any bonus, not only the start square.
     m_startSpaceHierarchy->SetSprite(sprite);
     m_startSpaceHierarchy->GetObject().SetActive(true);
 }

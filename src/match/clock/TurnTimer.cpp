@@ -38,7 +38,8 @@ void TurnTimer::EnableCountdown(float duration)
     const int64_t now = RoomTime();
     currentTurnWillEndAtTick = state.m_currentTurnWillEndAtTick;
     currentTurnWillStartAtTick = state.m_currentTurnStatedAtTick;
-    // The bar is full now, unless this device is very late, and the turn has no more than `duration` seconds.
+    // The bar starts full, unless this device is very late. The clock ends after `duration` seconds, or with the turn
+    // in the room if that is earlier.
     m_startTimeOffset = std::min(now - currentTurnWillStartAtTick, m_maxStartOffset);
     m_endTimeOffset = std::min<int64_t>(0, ToMilliseconds(duration) + now - currentTurnWillEndAtTick);
     m_freezeDuration = 0;
@@ -100,7 +101,7 @@ void TurnTimer::OnUpdate()
         const int64_t stopped = std::min(passed, m_freezeDuration); // more time has passed if the device was asleep
         ShiftStartAndEnd(stopped);
         m_freezeDuration -= stopped;
-    } else if (isPaused) { // only in a guided match, which takes place on this device and waits while it sleeps
+    } else if (isPaused) { // a guided match, which waits even while the device sleeps
         ShiftStartAndEnd(passed);
         m_pauseDuration = std::max<int64_t>(m_pauseDuration - passed, 0);
     }

@@ -59,7 +59,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    // Moves the turn's start and end together. Done by the time that passes, this lets the clock stand still.
+    // Moves the turn's start and end together. If they move by the time that has passed, the clock stands still.
     void ShiftStartAndEnd(int64_t milliseconds);
     void ShowTimeLeft();
     void UpdateColor(float countdown);
@@ -84,7 +84,7 @@ private:
     float m_turnRed = 20;
     float m_warningFlash = 10;         // from then on the bar glows and is heard
     float m_warningVinjetteTime = 4;   // from then on the edges of the local player's screen glow, too
-    int64_t m_maxStartOffset = 10'000; // a bar that starts later than this after the turn isn't full
+    int64_t m_maxStartOffset = 10'000; // milliseconds; if the clock starts later than this, its bar isn't full
     Ref<TimesUp> m_timesUpPopup;
     Ref<SceneObject> m_warningVinjette;
 

@@ -44,15 +44,17 @@ void GameFlow::OnGameStateUpdate(const ReceivedState& received)
     if (received.m_currentTurnIndex < m_gameState.m_currentTurnIndex) return;
     const bool endsTurn =
         received.m_action == GameActionProto::Submit || received.m_action == GameActionProto::ServerSubmitTurn;
-    const bool isLast = received.m_turnsToRun.empty();
+    const bool areTurnsOver =
+        received.m_turnsToRun.empty(); // this state may come twice: `UpdateTurns` ignores the second
     const bool isNewTurn = received.m_currentTurnIndex > m_gameState.m_currentTurnIndex;
-    const bool repeatsEndOfTurn = endsTurn && !isNewTurn && !isLast;
-    const bool isCardAfterLastTurn = !endsTurn && isLast;
+    const bool repeatsEndOfTurn = endsTurn && !isNewTurn && !areTurnsOver;
+    const bool isCardAfterLastTurn = !endsTurn && areTurnsOver;
     if (repeatsEndOfTurn || isCardAfterLastTurn) return;
     m_gameState = received;
     if (endsTurn) StartSequence(UpdateTurns(received.m_bytes));
 }
 
+// Keeps the match as it is after both players have drawn their first tiles, for `CompleteFromDeal`.
 void GameFlow::RememberDeal()
 {
     GameState deal = m_gameState;
@@ -100,8 +102,8 @@ Sequence GameFlow::UpdateTurns(std::vector<uint8_t> state)
         co_await NextFrame();
     GameState next;
     next.FromBytes(state); // only now, since the targets of its boosters may not have existed before
-    const bool isShown = m_gameOver || (m_currentTurn && next.m_currentTurnIndex <= m_currentTurn->m_index);
-    if (!isShown) co_await ChangeTurns(std::move(next));
+    const bool isObsolete = m_gameOver || (m_currentTurn && next.m_currentTurnIndex <= m_currentTurn->m_index);
+    if (!isObsolete) co_await ChangeTurns(std::move(next));
 }
 
 // The functions called `Verify…` correct what this device shows differently from the state. `VerifyBoosterState` also

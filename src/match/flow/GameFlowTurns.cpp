@@ -41,6 +41,7 @@ bool GameFlow::IsTurnOpenInRoom() const
     return m_currentTurn && m_currentTurn->m_index == m_gameState.m_currentTurnIndex && !m_gameOver;
 }
 
+// Submits the turn of the player on this device, or of the bot that this device plays.
 void GameFlow::SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResult* moveResult)
 {
     if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_currentTurn->GetPlayer()->IsTurnFinished()) return;

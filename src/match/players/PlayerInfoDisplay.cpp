@@ -63,6 +63,7 @@ void PlayerInfoDisplay::AddPointsLater(int32_t points, float delay)
 {
     m_delayedPoints = Points::Sum(m_delayedPoints, points);
     CallLater(delay, [this, points] {
+        // The score with all delayed points: `IncrementScore` subtracts those that still have to wait.
         const int32_t score = Points::Sum(m_targetScore, m_delayedPoints);
         m_delayedPoints = Points::Difference(m_delayedPoints, points);
         StartSequence(IncrementScore(score, CountTime, CountSteps));
