@@ -197,7 +197,7 @@ private:
     bool m_gameOver = false;         // `GameOver` was called (`IsGameOver` is about the turns that are left)
     bool m_isResultRecorded = false; // in the player's statistics and tasks
     // These two are for the analytics of the latest turn: whether its time ran out, and the move that was submitted.
-    // There is no move if the time ran out, although the name sounds so.
+    // There is no move if the time ran out, although the name suggests one.
     bool m_timeRanOutTracking = false;
     std::optional<MoveResult> m_timeRanOutMoveTracking;
     int m_randomSeedOverride = -1;

@@ -44,9 +44,9 @@ void GameFlow::OnGameStateUpdate(const ReceivedState& received)
     if (received.m_currentTurnIndex < m_gameState.m_currentTurnIndex) return;
     const bool endsTurn =
         received.m_action == GameActionProto::Submit || received.m_action == GameActionProto::ServerSubmitTurn;
-    const bool areTurnsOver =
-        received.m_turnsToRun.empty(); // this state may come twice: `UpdateTurns` ignores the second
+    const bool areTurnsOver = received.m_turnsToRun.empty();
     const bool isNewTurn = received.m_currentTurnIndex > m_gameState.m_currentTurnIndex;
+    // The end of the last turn may be repeated: `UpdateTurns` ignores it the second time.
     const bool repeatsEndOfTurn = endsTurn && !isNewTurn && !areTurnsOver;
     const bool isCardAfterLastTurn = !endsTurn && areTurnsOver;
     if (repeatsEndOfTurn || isCardAfterLastTurn) return;
