@@ -31,7 +31,7 @@ void BoosterExecutionState::RefreshPendingScore() const
 
 void BoosterExecutionState::AddEffectTargets(const std::vector<EffectTarget>& targets)
 {
-    const std::hash<EffectTarget> hash; // tells apart different kinds of targets, which `==` calls equal
+    const std::hash<EffectTarget> hash; // needed because `==` takes a tile and a square, for instance, for equal
     for (const EffectTarget& target : targets)
         if (std::ranges::none_of(m_effectTargets,
                                  [&](const auto& known) { return hash(known) == hash(target) && known == target; }))

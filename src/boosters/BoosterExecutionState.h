@@ -14,26 +14,29 @@
 struct BoosterExecutionWrapper;
 class GamePlayer;
 
-// Keys of the values that steps leave on the blackboard, with the types of the values, and the name of a signal.
+// Keys of the blackboard, on which steps leave values for later steps and for effects. Behind each key stands the type
+// of its value.
 namespace BoosterBlackboard {
 
-// The new bonuses of squares. For bonuses that have moved, also their old squares (`BonusSquareTargetList`) and their
-// new ones (`BonusSquareTargetPositionList`).
+// `BonusSquareTemplateList` has the new bonuses of squares. If bonuses have moved, `BonusSquareTargetList` has the old
+// square of each, and `BonusSquareTargetPositionList` the new one.
 constexpr const char* BonusSquareTargetList = "BonusSquareTargetList";                 // vector<Ref<SceneObject>>
 constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList";             // vector<BoardTemplateSquare>
 constexpr const char* BonusSquareTargetPositionList = "BonusSquareTargetPositionList"; // vector<Ref<BoardSquare>>
-// The ends of a hand that is revealed.
+// The positions of the first and the last tile, from left to right, of a hand that is revealed.
 constexpr const char* RevealedFrom = "RevealedFrom"; // Vector3, in the world
-constexpr const char* RevealedTo = "RevealedTo";     // the same
+constexpr const char* RevealedTo = "RevealedTo";     // Vector3, in the world
 // The word that a booster suggests, and the hand from which it is made.
 constexpr const char* SuggestWordPlayerHand = "SuggestWordPlayerHand";               // vector<Ref<ActiveLetterTile>>
 constexpr const char* SuggestWordSolutionTiles = "SuggestWordSolutionTiles";         // vector<Ref<ActiveLetterTile>>
 constexpr const char* SuggestWordSolutionPositions = "SuggestWordSolutionPositions"; // vector<Vector3>, in the world
-constexpr const char* SuggestWordSolution = "SuggestWordSolution"; // signal: the word is known, or there is none
+// Not a key, but the name of a signal (see `TriggerEvent`): the word is known, or there is none.
+constexpr const char* SuggestWordSolution = "SuggestWordSolution";
 
 } // namespace BoosterBlackboard
 
-// What the steps of one run share. The effects that they start hold it, too, and may go on after the run.
+// What the steps of one run of a booster share. The run's effects share this object, too, and may last longer than the
+// run.
 class BoosterExecutionState {
 public:
     BoosterExecutionState(int32_t seed, bool executedByLocalPlayer, std::shared_ptr<BoosterExecutionWrapper> wrapper);
@@ -54,7 +57,7 @@ public:
     {
         std::vector<T*> found;
         for (const BoosterTargetObject& target : targetList)
-            if (const auto* one = std::get_if<Ref<T>>(&target); one && *one) found.push_back(one->Get());
+            if (const auto* ref = std::get_if<Ref<T>>(&target); ref && *ref) found.push_back(ref->Get());
         return found;
     }
 
@@ -72,12 +75,12 @@ public:
     Event<const std::string&> onExecutionEvent;
     void TriggerEvent(const std::string& eventName) const { onExecutionEvent(eventName); }
 
-    // Adds what the actions have done, without duplicates.
+    // Effect targets are what the actions have changed or revealed. Each is kept only once.
     void AddEffectTargets(const std::vector<EffectTarget>& targets);
-    // Returns each target once, in the order in which they were added.
+    // Returns the effect targets of these types, each once, in the order in which they were added.
     std::vector<BoosterTargetObject> GetEffectTargetsForType(EffectTargetType types) const;
 
-    const int32_t m_seed;
+    const int32_t m_seed; // for random numbers, which come out the same on both devices
     const bool m_executedByLocalPlayer;
     const std::shared_ptr<BoosterExecutionWrapper> m_executionWrapper;
 

@@ -10,8 +10,8 @@ struct BoosterEvent;
 // How far the run of a played card has come.
 //
 // Cards run one after the other, in the same order on both devices. When the turn ends, the player can't choose any
-// more (`isCancelled`), and the run goes on with what was chosen by then. If nothing was, or if the room accepts no
-// more cards of that turn, a run that hasn't changed the match yet is aborted.
+// more (`isCancelled`), and the run goes on with what was chosen by then. The run of a local player's card is aborted
+// if nothing was chosen, or if the room accepts no more cards of that turn, but only before it has changed the match.
 enum class BoosterRunStage {
     Waiting,   // in the queue
     Acting,    // picks its targets, changes the match and starts its effects
@@ -21,11 +21,11 @@ enum class BoosterRunStage {
 
 // One event of a played booster, queued or running.
 struct BoosterExecutionWrapper {
-    std::shared_ptr<ExecutableBooster> executableBooster;
-    std::shared_ptr<const BoosterEvent> boosterEvent;
+    std::shared_ptr<ExecutableBooster> executableBooster;     // the played card
+    std::shared_ptr<const BoosterEvent> boosterEvent;         // a part of the card's definition
     std::vector<std::shared_ptr<BoosterExecutionStep>> steps; // made when the run begins; an action may add some
     bool executedByLocalPlayer = false;
-    bool executedByBot = false; // which this device plays
+    bool executedByBot = false; // a bot that this device plays for
     bool isCancelled = false;   // the player can't choose any more
     BoosterRunStage stage = BoosterRunStage::Waiting;
 

@@ -27,6 +27,7 @@ using TargetList = BoosterTargetStep::TargetList;
 
 bool IsEmpty(const TargetList& list) { return list.empty(); }
 
+// Picks new letters at random. All other targets are those that the bot itself has prepared for its boosters.
 TargetList ChooseTargetsOfBot(const BoosterTarget& target, const std::shared_ptr<const Booster>& booster)
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -74,7 +75,8 @@ bool WillReturnTilesToHand(const BoosterTarget& target)
            !GameFlow::Instance()->GetGameBoard().FindPlayedTiles().empty();
 }
 
-// Undoes the choice for an aborted card: removes picked letters, and returns the tiles of a suggested word to the hand.
+// Undoes the choice for an aborted card: removes picked letters that aren't in a hand yet, and returns the tiles of a
+// suggested word to the hand.
 void UndoChoice(const TargetList& targets)
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -87,6 +89,7 @@ void UndoChoice(const TargetList& targets)
     }
 }
 
+// Whether an effect with this filter is shown on this device.
 bool MatchesPlayer(EffectPlayerFilter filter, bool executedByLocalPlayer)
 {
     return filter != (executedByLocalPlayer ? EffectPlayerFilter::OpponentPlayer : EffectPlayerFilter::LocalPlayer);
@@ -111,7 +114,7 @@ bool BoosterExecutor::ExecuteBooster(const std::shared_ptr<ExecutableBooster>& e
         if (event.eventType != eventType) continue;
         auto wrapper = std::make_shared<BoosterExecutionWrapper>();
         wrapper->executableBooster = executableBooster;
-        wrapper->boosterEvent = {booster, &event};
+        wrapper->boosterEvent = {booster, &event}; // keeps the whole definition alive
         wrapper->executedByLocalPlayer = executedByLocalPlayer;
         wrapper->executedByBot = executedByBot;
         EnqueuBoosterEvent(std::move(wrapper));
@@ -160,7 +163,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
 {
     const std::shared_ptr<ExecutableBooster> record = wrapper->executableBooster;
     const auto state = std::make_shared<BoosterExecutionState>(record->m_seed, wrapper->executedByLocalPlayer, wrapper);
-    TargetList recordedTargets;
+    TargetList chosenTargets; // which are sent to the other device
     bool hasActed = false;
     ++m_unfinishedRuns;
     // A run that has changed the match can't be aborted any more.
@@ -179,9 +182,10 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
             if (step->m_waitForCompletion) co_await run;
         }
         if (step->ChoosesTargets()) {
-            recordedTargets = state->targetList;
-            // The step that suggests a word has chosen, even if it found none.
-            const bool hasChosen = !recordedTargets.empty() || (step->action && !wrapper->isCancelled);
+            chosenTargets = state->targetList;
+            // The step that suggests a word is the only one here with an action. It counts as a choice even if it has
+            // found no word, unless it was cancelled.
+            const bool hasChosen = !chosenTargets.empty() || (step->action && !wrapper->isCancelled);
             if (abortIfNeeded(hasChosen)) break;
         }
         // Copying a card only adds steps, which change the match later.
@@ -192,7 +196,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     else
         wrapper->stage = BoosterRunStage::Animating;
     StartSequence(RevealBoardAfterEffects(state));
-    record->m_targets = std::move(recordedTargets);
+    record->m_targets = std::move(chosenTargets);
     FinishedExecutingBoosterSteps(*wrapper);
 
     if (!wrapper->IsAborted()) co_await Seconds(record->GetBooster()->animationDuration);
@@ -203,7 +207,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
 Sequence BoosterExecutor::RevealBoardAfterEffects(std::weak_ptr<const BoosterExecutionState> state)
 {
     co_await Until([&] { return state.expired(); }); // each effect holds the state
-    if (--m_unfinishedRuns > 0) co_return;           // the effects of another card still have something to reveal
+    if (--m_unfinishedRuns > 0) co_return;           // another run's effects may still have something to reveal
     for (const Ref<BoardSquare>& square : GameFlow::Instance()->GetGameBoard().GetAllBoardSquares())
         square->ShowBlockerAndBonus();
 }
@@ -215,7 +219,7 @@ bool BoosterExecutor::ShouldAbort(const BoosterExecutionWrapper& wrapper, bool h
     return !hasChosen || !match.IsTurnOpenInRoom() || !match.IsConnectedToRoom();
 }
 
-// The boosters that are queued behind the cancelled one still run, but the player can't choose for them either.
+// Ends the player's choice for the current booster, and for each queued one as soon as it runs. All run to their end.
 Sequence BoosterExecutor::CancelAllExecutingBoosters()
 {
     while (m_boosterBeingExecuted) {
@@ -251,7 +255,7 @@ void BoosterExecutor::CancelCurrentBooster()
 
 bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const
 {
-    const Random::StateGuard guard; // picking targets uses random numbers
+    const Random::StateGuard guard; // restores the random numbers, which picking targets uses up
     const auto opponents = GameFlow::Instance()->GetOpponentPlayer().GetBoosterHand()->GetHandOfExecutableBoosters();
     const bool isOpponents = std::ranges::find(opponents, executableBooster) != opponents.end();
     return CanBeExecuted(executableBooster, !isOpponents);

@@ -25,23 +25,26 @@ public:
                         bool executedByLocalPlayer, bool executedByBot);
     void EnqueuBoosterEvent(std::shared_ptr<BoosterExecutionWrapper> wrapper);
     bool IsBoosterExecuting() const override { return m_boosterBeingExecuted != nullptr; }
+    // These two don't cancel boosters, but only the player's choices. The first waits until all boosters have run, with
+    // their animations; the second only until they have changed the match.
     Sequence CancelAllExecutingBoosters() override;
     Sequence CancelAllChoices() override;
     bool HaveBoostersActed() const override;
     // Whether every stage would find its targets. Changes nothing.
     bool CanBoosterBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster) const;
 
-    // Adds the steps of the wrapper's event to it.
+    // Creates the steps of the wrapper's event, and adds them to `wrapper.steps`.
     void CreateExecutionSteps(BoosterExecutionWrapper& wrapper);
 
 private:
     void ExecuteBoosterQueue();
     Sequence ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper);
-    // True for a card that the local player has just played, if nothing was chosen or the room can't accept it now.
+    // True for a card that the local player has just played, if nothing was chosen or the room can't accept the card
+    // now.
     static bool ShouldAbort(const BoosterExecutionWrapper& wrapper, bool hasChosen);
     void CancelCurrentBooster();
-    // Waits for the end of the run's effects, which reveal the blockers and bonuses that its actions have set. After
-    // the last run, reveals those that are still hidden.
+    // Waits until the run's effects have ended. They reveal the blockers and bonuses that its actions have set. If no
+    // other run is unfinished then, also reveals the blockers and bonuses that no effect has revealed.
     Sequence RevealBoardAfterEffects(std::weak_ptr<const BoosterExecutionState> state);
     bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
 

@@ -14,7 +14,7 @@ namespace {
 
 // What tells two targets of one kind apart.
 struct Identity {
-    const void* record = nullptr; // of a card
+    const void* record = nullptr; // a card's `ExecutableBooster`
     int32_t first = 0;            // a tile's id, a square's x, or 1 for a card of the local player
     int32_t second = 0;           // a square's y
     size_t hash = 0;
@@ -59,7 +59,7 @@ struct IdentityOf {
 bool EffectTarget::operator==(const EffectTarget& other) const
 {
     if (m_type != other.m_type) return false;
-    if (m_target.index() != other.m_target.index()) return true;
+    if (m_target.index() != other.m_target.index()) return true; // different kinds can't be compared, see the header
     const auto mine = std::visit(IdentityOf(), m_target), others = std::visit(IdentityOf(), other.m_target);
     return !mine || !others || *mine == *others;
 }

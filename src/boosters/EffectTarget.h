@@ -8,17 +8,17 @@
 
 class SceneObject;
 
-// What an action has done to a target. An effect names those that it shows as a mask of these values.
+// What an action has done to a target. An effect names the types that it shows, as a mask of these values.
 enum class EffectTargetType : int32_t {
     None = 0,
-    CreatedTile = 1,
+    CreatedTile = 1, // or added to a hand
     DiscardedTile = 2,
-    BonusSquare = 4,
-    BoardBlocker = 8,
-    ActiveTile = 16,
+    BonusSquare = 4,  // a square has got a new bonus
+    BoardBlocker = 8, // a square has got a stone or an ice block
+    ActiveTile = 16,  // a tile was revealed, or may become part of a suggested word
     DiscardedBooster = 32,
-    DrawBooster = 64,
-    DiscardIfInHand = 128,
+    DrawBooster = 64,      // a card was drawn
+    DiscardIfInHand = 128, // a tile will be discarded, unless it is played in time
 };
 constexpr EffectTargetType operator|(EffectTargetType a, EffectTargetType b)
 {
@@ -34,8 +34,9 @@ struct EffectTarget {
     EffectTargetType m_type = EffectTargetType::None;
     BoosterTargetObject m_target;
 
-    // Whether both have the same type and are the same tile, square or card. Also true where that can't be told: for
-    // words and blockers, for destroyed objects, and for two targets of different kinds.
+    // Whether both have the same type and are the same tile, square or card. If the types are the same, but the targets
+    // can't be compared, this is true, too: for words and blockers, for destroyed objects, and for two different kinds
+    // of targets, such as a tile and a square.
     bool operator==(const EffectTarget& other) const;
 };
 

@@ -8,7 +8,7 @@ class SlicedSprite;
 class BoardHighlight : public Singleton<BoardHighlight> {
 public:
     void SetHighlight(bool on);
-    Vector2 GetHighLightDimensions() const;
+    Vector2 GetHighLightDimensions() const; // about the size of the board
 
 private:
     Ref<SceneObject> m_highlight;

@@ -21,7 +21,7 @@ void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& p
     m_executableBooster = std::move(record);
     m_booster = m_executableBooster->GetBooster();
     m_player = player;
-    // Without a picture the card's arch stays dark.
+    // Without a picture, the arch in the middle of the card stays dark.
     m_meshRender->SetEnabled(!m_booster->image.empty());
     if (!m_booster->image.empty()) m_meshRender->SetSprite(m_booster->image);
     m_cardEffects->SetupBooster(*this);
@@ -34,6 +34,7 @@ void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& p
     m_draggable->OnDragUpdate.Add(this, &BoosterCard::OnDragCardUpdate);
     m_draggable->OnDragEnd.Add(this, &BoosterCard::OnDragCardEnd);
     if (m_executableBooster->m_activated) SetBoosterAsActivated();
+    // A card of the player on this device shows its back once it was played, one of the other player until then.
     FlipFace(IsLocalPlayer() == IsActivated(), 0);
 }
 
@@ -108,7 +109,7 @@ bool BoosterCard::IsInFan() const { return GetObject().IsActive() && !m_isOutsid
 
 float BoosterCard::ScaleInHand(float scale) const
 {
-    constexpr float LocalHand = 0.58f;
+    constexpr float LocalHand = 0.58f; // the scale of the local player's hand
     return scale * LocalHand / GetObject().GetParent()->GetTransform().GetScale().x;
 }
 
@@ -167,7 +168,8 @@ void BoosterCard::Appear(float x)
 
 void BoosterCard::RevealCard()
 {
+    constexpr float FlightTime = 2.2f; // seconds until the card has arrived in the middle of the screen
     FlipFace(false, 0.4f);
     SetBoosterAsActivated();
-    PlayActivationEffect(2.2f);
+    PlayActivationEffect(FlightTime);
 }

@@ -19,6 +19,7 @@ class Sprite;
 class VelocityAngler;
 struct Booster;
 
+// `InRack`: the card can be played. `Activated`: it was played.
 enum class BoosterCardState : int32_t { InRack = 0, Activated = 1 };
 
 // A booster card on the match screen. The player taps or holds it to read what it does, and drags it onto the board to
@@ -40,6 +41,7 @@ public:
     // ---- played, locked, playable again ----
 
     bool IsActivated() const { return m_state == BoosterCardState::Activated; }
+    // Mark the card as played, or as playable again. Neither runs the booster or stops it.
     void SetBoosterAsActivated();
     void SetBoosterNotActivated();
     bool IsLocked() const { return m_locked; }
@@ -114,15 +116,15 @@ private:
     Ref<Sprite> m_meshRender; // the picture
     Ref<ClickableItem> m_uiItem;
     Ref<DraggableObject> m_draggable;
-    Ref<LocalLerpToPosition> m_lerpController;
-    Vector3 m_dragOffset{0, 0, 0}; // of the card from the finger
-    Ref<Transform> m_flipNode;
+    Ref<LocalLerpToPosition> m_lerpController; // lets the card follow the finger
+    Vector3 m_dragOffset{0, 0, 0};             // of the card from the finger
+    Ref<Transform> m_flipNode;                 // rotates to show the card's face or back
     Ref<BoosterCardEffects> m_cardEffects;
     Ref<BoxCollider> m_collider;
     Ref<VelocityAngler> m_velocityAngler;
     Ref<LockedBoosterEffect> m_lockNodeTemplate;
-    float m_scaleValue = 1.33f; // raised or dragged
-    float m_holdDelayToolTip = 0.2f;
+    float m_scaleValue = 1.33f;      // size of a raised or dragged card, relative to one in the hand
+    float m_holdDelayToolTip = 0.2f; // seconds until a card that is held shows its tooltip
 
     std::shared_ptr<ExecutableBooster> m_executableBooster;
     std::shared_ptr<const Booster> m_booster;

@@ -32,7 +32,7 @@ void BoosterCardEffects::SetupBooster(BoosterCard& card)
     m_costPlate->SetSprite(BoosterCardFrameRarityEffect::CostPlateOf(booster.rariry));
     m_cost->SetText(std::to_string(booster.manaCost));
     m_mirror->SetActive(booster.boosterInternalName == "mirror" && card.IsLocalPlayer());
-    RestoreAfterActivation();
+    RestoreAfterActivation(); // shows the glow
 }
 
 void BoosterCardEffects::OnUpdate()
@@ -54,7 +54,7 @@ Sequence BoosterCardEffects::Materialize(float delay)
 {
     constexpr float Duration = 1.5f;
     GetTransform().SetLocalScale(m_card->ScaleInHand(1.4f));
-    Dissolve(Gone, Gone, 0);
+    Dissolve(Gone, Gone, 0); // hides the card at once
     m_shadow->FadeIn(Duration, delay + 0.5f);
     if (delay > 0) co_await Seconds(delay);
     m_dissolveSystem->Play();
@@ -78,7 +78,7 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
         GetObject().SetActive(false);
         co_return;
     }
-    Dissolve(Solid, Solid, 0);
+    Dissolve(Solid, Solid, 0); // the whole card is back at once
     m_shadow->FadeIn(0.2f, 0);
     if (!m_card->IsPickedUp()) { // a card that the player has picked up to read stays as it is
         GetTransform().SetLocalScale(1);

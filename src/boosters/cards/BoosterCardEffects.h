@@ -16,8 +16,8 @@ class ShadowProjector;
 class Sprite;
 class TextMesh;
 
-// Draws a booster card by its rarity, lets it appear and burn, and turns it grey while it is locked. The shader of its
-// parts is "card".
+// Draws a booster card by its rarity, lets the card appear and burn, and turns it grey while it is locked. All parts of
+// the card use the shader "card".
 class BoosterCardEffects : public Component {
 public:
     Event<BoosterCard&> BoosterMaterializedComplete;
@@ -25,7 +25,7 @@ public:
 
     void SetupBooster(BoosterCard& card);
 
-    // Let a new card appear, with its face or with its back.
+    // Let a new card appear: the first one face up, the second one face down.
     void PlayMaterializeEffect(float delay);
     void PlayMaterializeOpponentEffect(float delay);
     // Burns the card. Afterwards it is hidden if `discardCard`, and whole again otherwise.

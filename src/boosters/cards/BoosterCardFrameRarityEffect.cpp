@@ -32,7 +32,7 @@ std::string_view BoosterCardFrameRarityEffect::CostPlateOf(RarityLevel rarity)
 void BoosterCardFrameRarityEffect::AnimateFrameTexture(Sprite& frame, RarityLevel rarity, float& time)
 {
     if (rarity != RarityLevel::Rare && rarity != RarityLevel::Epic) return;
-    // Starts again after whole rounds of the light, so that it doesn't jump.
+    // The time starts again when the light has made whole rounds. Otherwise the light would jump.
     time = std::fmod(time + Time::Delta(), rarity == RarityLevel::Epic ? 10.0f : 100.0f);
     frame.GetMaterial().SetFloat("_Glint", 1);
     frame.GetMaterial().SetVector("_TextureOffset", Vector4(time, 0.5f * time, 0.1f * time, 0));

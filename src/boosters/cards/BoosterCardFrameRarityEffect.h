@@ -13,7 +13,7 @@ class Sprite;
 // matches have this component; those in matches only use its static functions.
 class BoosterCardFrameRarityEffect : public Component {
 public:
-    // Changes the frame, and lets a light run over it once.
+    // Changes the frame, and lets a light run over it once. With `forceGlow`, rare cards glow like epic ones.
     void SetRarity(RarityLevel rarity, bool forceGlow = false);
     void PlayFlashAnimation();
     void DesaturateFrame() { SetGrey(1); }
@@ -21,7 +21,7 @@ public:
 
     static std::string_view FrameOf(RarityLevel rarity);
     static std::string_view CostPlateOf(RarityLevel rarity);
-    // Moves the wandering light on, once a frame. `time` is the caller's, and belongs to this card alone.
+    // Moves the wandering light on. Call it once a frame, with a variable for `time` that this card alone uses.
     static void AnimateFrameTexture(Sprite& frame, RarityLevel rarity, float& time);
 
 protected:

@@ -40,14 +40,15 @@ int32_t MakeRandomSeed()
     return Random::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());
 }
 
-// Whether the booster does something at the beginning or end of turns. Each time adds it to the execution order again.
+// Whether the booster does something at the beginning or end of turns. Each of these runs adds the card to the
+// execution order again.
 bool HasTurnEvents(const Booster& booster)
 {
     return std::ranges::any_of(booster.boosterEvents,
                                [](const auto& event) { return event.eventType != BoosterEventType::OnActivete; });
 }
 
-// False if the record of another device would turn the card into a different booster.
+// Whether the card here and the other device's record with the same id are the same booster.
 bool IsSameBooster(const BoosterCard& card, const ExecutableBooster& record)
 {
     return card.GetBooster()->boosterInternalName == record.m_boosterName;
@@ -59,7 +60,7 @@ std::shared_ptr<ExecutableBooster> FindRecord(const BoosterCardManager::Records&
     return found == records.end() ? nullptr : *found;
 }
 
-// How many cards a player has drawn by playing cards in that order.
+// Returns how many new cards the played cards have drawn. `order` has the ids of the played cards.
 size_t CountDrawnCards(const BoosterCardManager::Records& records, const std::vector<int32_t>& order)
 {
     size_t count = 0;
@@ -89,7 +90,8 @@ void BoosterCardManager::OnStart()
 
     const GameState& state = match.GetGameState();
     // If this device joins late, the cards played so far are not run again: the board already shows what they have
-    // done. The opponent's cards of the first turn are, since no state tells which clocks and cards they have changed.
+    // done. Only the opponent's cards of the first turn are run again, since no state tells which clocks and cards they
+    // have changed.
     const bool replaysCards = !m_isLocalPlayer && !state.IsPlayer1LocalPlayer() && state.m_currentTurnIndex <= 1;
     const std::vector<int32_t>& order = state.IsPlayer1LocalPlayer() == m_isLocalPlayer
                                             ? state.m_boosterExecutionOrder1
@@ -113,7 +115,8 @@ void BoosterCardManager::OnStart()
         }
         m_startBoosters.push_back(own->GetBooster());
     }
-    StartSequence(ArrangeCardsInitial(4.5f));
+    constexpr float ArrivalDelay = 4.5f; // seconds until the hand moves onto the screen
+    StartSequence(ArrangeCardsInitial(ArrivalDelay));
 
     m_boosterExecutor->BeginsExecutingBooster.Add(this, &BoosterCardManager::BeginsExecutingBooster);
     if (m_isLocalPlayer)
@@ -147,7 +150,8 @@ void BoosterCardManager::ActivateBooster(BoosterCard& card)
     }
     Preferences::Current().Set("feedback.drag_booster", int64_t{1}); // the player knows how to play a card
     card.PlayActivationEffect(0);
-    if (record->m_seed == -1) record->m_seed = MakeRandomSeed();
+    constexpr int32_t NoSeed = -1; // a card that is played again keeps its seed
+    if (record->m_seed == NoSeed) record->m_seed = MakeRandomSeed();
     record->m_activated = true;
     ExecuteBooster(record);
     OnBoosterWasActivated(*booster);
@@ -164,8 +168,9 @@ void BoosterCardManager::ExecuteBooster(const std::shared_ptr<ExecutableBooster>
     m_boosterExecutor->ExecuteBooster(record, BoosterEventType::OnActivete, m_isLocalPlayer, executedByBot);
 }
 
-// Marks a card as played that couldn't be marked when this device learnt of it: a card before it in the queue had to
-// create it, or to make it playable again. Aborts the run if none has.
+// A card from the room's state may not be there or not be playable when the state arrives, because a card before it in
+// the queue has to create it, or to make it playable again. Such a card is marked as played only now. If it still can't
+// be played, its run is aborted.
 void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
     const auto& record = wrapper.executableBooster;
@@ -216,7 +221,7 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
 
 void BoosterCardManager::OnTurnStart(const Turn&)
 {
-    RunEvents(BoosterEventType::OnTurnStart);
+    RunEvents(BoosterEventType::OnTurnStart); // only of cards that were played since the last turn ended
     m_currentTurnActivatedBoosters.clear();
 }
 
@@ -230,7 +235,7 @@ void BoosterCardManager::OnTurnEnd(const Turn&)
 
 void BoosterCardManager::RunEvents(BoosterEventType eventType)
 {
-    constexpr bool ExecutedByBot = false; // a bot has chosen its targets when it played the card
+    constexpr bool ExecutedByBot = false; // also for a bot's cards: they keep the targets that were chosen before
     for (const auto& record : Records(m_currentTurnActivatedBoosters))
         m_boosterExecutor->ExecuteBooster(record, eventType, m_isLocalPlayer, ExecutedByBot);
 }
@@ -259,6 +264,7 @@ void BoosterCardManager::VerifyBoosterState(const Records& records, const std::v
 // playable again may be in `order` more than once.
 int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vector<int32_t>& order)
 {
+    constexpr float SecondsPerCard = 2; // so that several cards fly in one after the other
     std::vector<int32_t> known = m_executionOrder;
     Records toPlay;
     for (auto id = order.begin(); id != order.end(); ++id) {
@@ -278,7 +284,7 @@ int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vecto
             if (m_isLocalPlayer)
                 card->PlayActivationEffect(0);
             else
-                StartSequence(PlayBooosterOpponentCard(card, 2.0f * static_cast<float>(toPlay.size())));
+                StartSequence(PlayBooosterOpponentCard(card, SecondsPerCard * static_cast<float>(toPlay.size())));
         } else if (card) {
             const bool isPlayedAgain = std::find(order.begin(), id, *id) != id && !HasTurnEvents(*card->GetBooster());
             if (!isPlayedAgain) continue;
@@ -292,6 +298,7 @@ int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vecto
     return static_cast<int>(toPlay.size());
 }
 
+// Marks the cards as played or playable, as the room's state has them, without running any booster.
 void BoosterCardManager::CorrectActivatedBoosters(const Records& records, const std::vector<int32_t>& order)
 {
     const SceneObject& timer = GameFlow::Instance()->GetTurnTimer().GetObject();
@@ -452,6 +459,7 @@ BoosterCard* BoosterCardManager::FindInHand(int32_t id) const
     return found == m_boosterCards.end() ? nullptr : found->Get();
 }
 
+// Prefers the hand, unlike `GetBoosterCardWithId`, which prefers the discarded cards.
 BoosterCard* BoosterCardManager::FindCard(int32_t id) const
 {
     BoosterCard* card = FindInHand(id);

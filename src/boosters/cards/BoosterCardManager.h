@@ -32,6 +32,8 @@ public:
 
     Records GetHandOfExecutableBoosters() const override;
     const std::vector<int32_t>& GetBoosterExecutionOrder() const override { return m_executionOrder; }
+    // These two correct the cards on this device by a state from the room, see `BoosterHand`. The first also plays
+    // cards.
     void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) override;
     void VerifyCards(const Records& records) override;
 
@@ -80,11 +82,14 @@ public:
 protected:
     void OnStart() override;
 
-    std::vector<int32_t> m_executionOrder;
+    std::vector<int32_t> m_executionOrder; // the ids of the played cards
 
 private:
     GamePlayer& GetPlayer() const;
+    // Plays a card that was dropped on the board. If the booster has no targets now, explains that and returns the
+    // card.
     void ActivateBooster(BoosterCard& card);
+    // Returns a card that was dropped elsewhere to its place.
     void CancelBooster(BoosterCard& card);
     void ExecuteBooster(const std::shared_ptr<ExecutableBooster>& record, bool executedByBot = false);
     void BeginsExecutingBooster(BoosterExecutionWrapper& wrapper);
@@ -110,6 +115,7 @@ private:
     Sequence ArrangeCardsInitial(float delay);
     void CardActivationComplete(BoosterCard& card);
     void CardMaterializeComplete(BoosterCard& card);
+    // Shows how the other player plays the card: it flies to the middle of the screen, turns over and burns.
     Sequence PlayBooosterOpponentCard(Ref<BoosterCard> card, float delay);
 
     Ref<BoosterCard> m_boosterCardTemplate;
@@ -120,8 +126,8 @@ private:
 
     Cards m_boosterCards;
     Cards m_discardedBoosterCards;
-    // How many cards at the end of `m_executionOrder` still wait in the queue. Those before them must not see them as
-    // played.
+    // How many cards at the end of `m_executionOrder` still wait in the queue. While an earlier card runs, these don't
+    // count as played.
     size_t m_queuedCardCount = 0;
     Records m_currentTurnActivatedBoosters; // the cards whose turn events still have to run
     int32_t m_latestBoosterId = -1;

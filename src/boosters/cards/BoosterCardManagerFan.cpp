@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float ArrangeTime = 0.5f;
+constexpr float NoDelay = 0, ArrangeTime = 0.5f; // seconds
 
 } // namespace
 
@@ -19,6 +19,7 @@ Vector3 BoosterCardManager::PositionOfCard(int index) const
     const auto count = static_cast<float>(m_boosterCards.size());
     const auto i = static_cast<float>(index);
     const float width = std::min(130 * count, 530.0f);
+    // The outer cards lie lower, and each card lies in front of the one on its left.
     return {i * width / std::max(1.0f, count - 1) - width / 2, -2 * std::abs(OrientationOfCard(index).z), -5 * i};
 }
 
@@ -32,7 +33,7 @@ Vector3 BoosterCardManager::OrientationOfCard(int index) const
 void BoosterCardManager::ArrangeCardsAnimated()
 {
     for (int i = 0; i < static_cast<int>(m_boosterCards.size()); ++i)
-        m_boosterCards[i]->ArrangeCard(PositionOfCard(i), OrientationOfCard(i), 0, ArrangeTime);
+        m_boosterCards[i]->ArrangeCard(PositionOfCard(i), OrientationOfCard(i), NoDelay, ArrangeTime);
 }
 
 Sequence BoosterCardManager::ArrangeCardsInitial(float delay)
@@ -58,8 +59,10 @@ void BoosterCardManager::CardActivationComplete(BoosterCard& card)
     if (found == m_boosterCards.end()) return;
     const auto index = static_cast<int>(found - m_boosterCards.begin());
     const Vector3 position = PositionOfCard(index);
-    if (!card.IsPickedUp()) card.GetTransform().SetLocalPosition(position - Vector3(0, 500, 0));
-    card.ArrangeCard(position, OrientationOfCard(index), 1, 2);
+    constexpr Vector3 ToScreen(0, 500, 0); // the card rises from below the screen
+    constexpr float RiseDelay = 1, RiseTime = 2;
+    if (!card.IsPickedUp()) card.GetTransform().SetLocalPosition(position - ToScreen);
+    card.ArrangeCard(position, OrientationOfCard(index), RiseDelay, RiseTime);
     card.GetCardEffect().RestoreAfterActivation();
 }
 
@@ -68,7 +71,7 @@ void BoosterCardManager::CardMaterializeComplete(BoosterCard&) { ArrangeCardsAni
 Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, float delay)
 {
     co_await Seconds(delay);
-    // The other player may play a card that was just drawn before it has appeared here and taken its place.
+    // If the card was just drawn, wait until it has appeared on this device and moved to its place in the hand.
     const auto isReady = [&] { return !card || card->IsInFan() || card->GetExecutableBooster()->m_isDiscarded; };
     if (!isReady()) {
         co_await Until(isReady);
@@ -82,7 +85,7 @@ Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, flo
         MoveTo(flying, Axis::Z, position.z, 0.4f, Ease::Linear);
         MoveTo(flying, Axis::X, position.x, 2, Ease::OutExpo);
         MoveTo(flying, Axis::Y, position.y, 1, Ease::OutExpo);
-        RotateBy(flying, {0, 0, -180}, 1, Ease::OutCubic);
+        RotateBy(flying, {0, 0, -180}, 1, Ease::OutCubic); // the other player's hand is upside down
         ScaleTo(flying, card->ScaleInHand(1.2f), 1, Ease::OutExpo);
     }
     card->RevealCard();

@@ -11,8 +11,8 @@ REGISTER_COMPONENT(BoosterCardRarityGlow)
 
 namespace {
 
-constexpr float StartSize = 1.12f;
-constexpr float Flicker = 0.04f;
+constexpr float StartSize = 1.12f; // from which the glow shrinks as it appears
+constexpr float Flicker = 0.04f;   // part of the brightness that comes and goes
 
 } // namespace
 
@@ -64,7 +64,11 @@ void BoosterCardRarityGlow::AnimateIn()
     Fade(Opacity, Size, Duration, Delay);
 }
 
-void BoosterCardRarityGlow::AnimateOut() { Fade(0, m_size, 0.2f, 0); }
+void BoosterCardRarityGlow::AnimateOut()
+{
+    constexpr float Opacity = 0, Duration = 0.2f, Delay = 0;
+    Fade(Opacity, m_size, Duration, Delay);
+}
 
 void BoosterCardRarityGlow::Fade(float opacity, float size, float duration, float delay)
 {

@@ -6,7 +6,7 @@
 
 class Sprite;
 
-// The light around an epic card, and with `forceGlow` around a rare one.
+// The light around an epic card. Rare cards only have it if `forceGlow` is true.
 class BoosterCardRarityGlow : public Component {
 public:
     void SetRarity(RarityLevel rarity, bool forceGlow);

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr Vector3 InFront{0, 0, -300}; // of the other cards
-constexpr float MinDragDistance = 7;   // a shorter way still is a tap
+constexpr float MinDragDistance = 7;   // if the finger moves less, the touch is a tap
 constexpr float BoardCentreY = -40;
 constexpr float TiltAfterDrag = 0.5f; // seconds for which the card still tilts as it moves
 
@@ -123,7 +123,7 @@ void BoosterCard::OnDragCardUpdate(Vector3 position)
     }
     m_dropedOverBoard = IsCardOverBoard(position);
     BoardHighlight::Instance()->SetHighlight(m_isDragging && !m_player->IsTurnFinished() && m_dropedOverBoard);
-    m_velocityAngler->TurnOfAt(Time::Now() + TiltAfterDrag);
+    m_velocityAngler->TurnOfAt(Time::Now() + TiltAfterDrag); // ends the tilt at that time
 }
 
 void BoosterCard::MoveWith(Vector3 finger)
@@ -166,6 +166,7 @@ bool BoosterCard::CanBePlayed() const
            !match.GetBoosterExecutor()->IsBoosterExecuting() && match.IsConnectedToRoom();
 }
 
+// Says nothing while another booster runs: the player can see that.
 void BoosterCard::ExplainRefusal() const
 {
     const char* reason = m_player->IsTurnFinished()                   ? "feedback.booster_on_opp_turn"
@@ -180,11 +181,11 @@ void BoosterCard::ExplainRefusal() const
 void BoosterCard::ActivateBooster()
 {
     SetBoosterAsActivated();
-    BoosterActivated(*this);
+    BoosterActivated(*this); // upon this, the hand runs the booster, or makes the card playable again
 }
 
 void BoosterCard::SetInRack()
 {
-    BoosterCanceled(*this);
+    BoosterCanceled(*this); // upon this, the hand moves the card back to its place
     ScaleTo(GetTransform(), 1, 0.35f, Ease::OutCubic);
 }

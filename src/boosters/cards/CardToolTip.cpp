@@ -50,7 +50,8 @@ void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
     SetTexts(card);
     Resize();
     Place(centre, size.y);
-    CustomActivate(GetObject(), true, IsActiveAndEnabled() ? 0.2f : 0);
+    const float delay = IsActiveAndEnabled() ? 0.2f : 0; // it may still be open for another card
+    CustomActivate(GetObject(), true, delay);
     OnToolTipVisible();
     Audio::Post("BOOSTER_CARD_TOOLTIP");
 }
@@ -88,7 +89,7 @@ bool CardToolTip::IsPointerOnCard() const
 void CardToolTip::HideTooltip(bool cardAnimation)
 {
     if (cardAnimation && m_currentCard) {
-        // Forget the card first, since it may call this function again.
+        // Forget the card first: `HideToolTipOnCard` may lead back to this function.
         const Ref<BoosterCard> card = std::exchange(m_currentCard, {});
         card->HideToolTipOnCard();
     }

@@ -15,7 +15,7 @@ public:
 
     // `centre` and `size` are the card's, in the world.
     void ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card);
-    // `cardAnimation`: whether the card returns to its place as well.
+    // With `LeaveCard`, the card doesn't return to its place, because the player is dragging it.
     static constexpr bool ReturnCard = true, LeaveCard = false;
     void HideTooltip(bool cardAnimation);
 
@@ -34,6 +34,6 @@ private:
     float m_paddingBetweenText = 20;
 
     Ref<BoosterCard> m_currentCard;
-    bool m_holdsCamera = false; // keeps the popup camera on
+    bool m_holdsCamera = false; // whether this tooltip has switched on the popup camera, and must switch it off
     PUBLISH(CardToolTip, ToolTipBubble, m_epicColor, m_rareColor, m_commonColor, m_paddingBetweenText)
 };

@@ -2,10 +2,15 @@
 
 #include "match/tiles/Padlock.h"
 
-// The lock over a booster card.
+// The padlock over a booster card.
 class LockedBoosterEffect : public Padlock {
 public:
-    void AnimateOut() { Unlock(3, true); }
+    void AnimateOut()
+    {
+        constexpr float Delay = 3;
+        constexpr bool ShakesCard = true;
+        Unlock(Delay, ShakesCard);
+    }
 
 private:
     PUBLISH(LockedBoosterEffect, Padlock)

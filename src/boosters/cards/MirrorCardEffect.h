@@ -7,8 +7,8 @@
 struct BoosterExecutionWrapper;
 class Sprite;
 
-// The picture on the card "mirror". It shows what the card would copy, the other player's last booster, and its
-// reflection in the water.
+// The picture on the card "mirror": a scene by the water. It shows the booster that the card would copy, which is the
+// other player's last one, and the reflection of that booster in the water.
 class MirrorCardEffect : public Component {
 protected:
     void OnStart() override;
@@ -19,9 +19,9 @@ private:
     void Show(const std::string& image);
     void Flash(const std::string& image);
 
-    Ref<Sprite> m_picture;
-    Ref<Sprite> m_copy, m_reflection;
-    float m_warpSpeed = 1;
+    Ref<Sprite> m_picture;            // the scene
+    Ref<Sprite> m_copy, m_reflection; // the copied booster's picture, twice
+    float m_warpSpeed = 1;            // of the reflection, which sways
     float m_warpStrength = 0.125f;
     float m_warpTime = 0;
     PUBLISH(MirrorCardEffect, Component, m_picture, m_copy, m_reflection)

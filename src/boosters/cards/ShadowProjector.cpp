@@ -24,6 +24,7 @@ void ShadowProjector::OnLateUpdate()
 void ShadowProjector::FadeIn(float duration, float delay)
 {
     m_staticShadowMesh->SetAlpha(0);
+    // The larger the shadow, the paler it is.
     AlphaTo(*m_staticShadowMesh, AlphaAtRest / m_scaleNode->GetLocalScale().x, duration).SetDelay(delay);
 }
 

@@ -4,7 +4,7 @@
 
 class Sprite;
 
-// The shadow of a card: it stays flat on the table, and grows and sinks while the card is lifted.
+// The shadow of a card. It stays flat on the table; while the card is lifted, it grows and moves down the screen.
 class ShadowProjector : public Component {
 public:
     void FadeIn(float duration, float delay);
@@ -18,7 +18,7 @@ private:
     Ref<Transform> m_scaleNode;
     Ref<Transform> m_rootAngleNode; // whose tilt moves the shadow
     float m_scaleModifyPerZ = 0;    // for each unit towards the viewer
-    float m_dropPerZ = 0;           // the same
+    float m_dropPerZ = 0;           // for each unit towards the viewer
     float m_yModifyPerRootAngle = 0;
     PUBLISH(ShadowProjector, Component, m_staticShadowMesh, m_scaleNode, m_rootAngleNode, m_scaleModifyPerZ, m_dropPerZ,
             m_yModifyPerRootAngle)

@@ -42,6 +42,7 @@ void BaseEffect::SetBlackboardOverrideFields()
     if (!executionState) return;
     for (const BoosterPropertyField& field : blackboardOverwriteFields) {
         const auto& blackboard = executionState->blackboard;
+        // If each target has an effect of its own, each of these effects also has values of its own.
         const auto found =
             blackboard.find(instanceType == EffectInstanceCount::OneForEachTarget ? PerInstanceKey(field.blackboardName)
                                                                                   : field.blackboardName);

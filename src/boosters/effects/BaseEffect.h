@@ -33,7 +33,7 @@ public:
 
     // Reads the value from the definition. If it doesn't fit, this logs an error and changes nothing.
     void Read(const JsonValue& json) const;
-    // Sets the value, unless its type isn't exactly the property's.
+    // Sets the value if its type is exactly that of the property. Otherwise changes nothing.
     void Set(const std::any& value) const { m_set(value, m_value); }
 
 private:
@@ -61,16 +61,16 @@ public:                                                                         
 private:
 
 // A visual effect of a booster: a component on an object of its own, which starts to play in its first frame and
-// destroys itself at the end. Whoever creates it has to set the members below at once, before that frame.
+// destroys itself at the end. Whoever creates an effect has to set the public members before that first frame.
 class BaseEffect : public Component {
 public:
     std::vector<Ref<SceneObject>> targets;
-    std::shared_ptr<BoosterExecutionState> executionState; // null outside a booster's run
-    std::vector<BoosterPropertyField> blackboardOverwriteFields;
+    std::shared_ptr<BoosterExecutionState> executionState;       // null outside a booster's run
+    std::vector<BoosterPropertyField> blackboardOverwriteFields; // properties that get their values from the blackboard
     int32_t instanceNumber = 0;                                  // index among the instances of one effect step
     EffectInstanceCount instanceType = EffectInstanceCount::One; // `One`: plays for all targets together
 
-    // Plays the effect. Only some effects have it, and call it themselves when they start.
+    // Plays the effect. Only some effects override this function; they call it themselves when they start.
     virtual void Execute() {}
     // The types of targets that this effect shows. Called on the template, before any instance exists.
     virtual EffectTargetType GetEffectTargetType() const { return EffectTargetType::None; }
@@ -79,10 +79,11 @@ public:
     bool IsLocalPlayer() const { return m_isLocalPlayer; }
     void SetIsLocalPlayer(bool isLocalPlayer) { m_isLocalPlayer = isLocalPlayer; }
 
+    // Sets the values that the booster's definition gives. Skips properties that this effect doesn't have.
     void SetProperties(const std::vector<BoosterPropertyField>& propertyList);
     // Sets the properties whose values the booster's definition takes from the run's blackboard.
     void SetBlackboardOverrideFields();
-    // Leaves a value for effects with the same `instanceNumber`.
+    // Leaves a value on the blackboard that only effects with the same `instanceNumber` find.
     void WritePerInstanceBlackboardData(std::string_view key, std::any value) const;
     // Null if there is none, or if it was destroyed.
     SceneObject* GetFirstTarget() const { return targets.empty() ? nullptr : targets.front().Get(); }
@@ -96,12 +97,13 @@ public:
     void DestroyWithDelay(float seconds);
     // Destroys the object when the last particle has gone.
     Sequence EndAfter(const ParticleSystem& particles);
-    // Destroys the object when all parts are over. A fixed time wouldn't do, since the device may sleep meanwhile.
+    // Destroys the object when all parts are over. Don't use a fixed time instead: one long frame can use it up, while
+    // the parts still have something to show.
     Sequence EndAfter(std::vector<RunningSequence> parts);
 
 private:
     std::string PerInstanceKey(std::string_view key) const;
 
-    bool m_isLocalPlayer = false; // shows what the player on this device has done
+    bool m_isLocalPlayer = false; // whether the player on this device has played the booster
     PUBLISH(BaseEffect, Component)
 };

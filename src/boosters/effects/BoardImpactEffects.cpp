@@ -22,16 +22,17 @@ REGISTER_COMPONENT(RockShatterEffect)
 
 namespace {
 
-constexpr Vector3 Above{0, 900, 0};
-constexpr float TrailTime = 1; // after the fall
+constexpr Vector3 FallHeight{0, 900, 0};
+constexpr float TrailTime = 1; // seconds until the trail has gone, after the fall
 constexpr float FlashTime = 0.5f;
-constexpr float SmokeTime = 5;
+constexpr float SmokeTime = 5; // until the last smoke has gone
 
 } // namespace
 
 void RockDropEffect::OnStart()
 {
     const auto* square = GetFirstTarget<BoardSquare>();
+    // The stone or ice block lies on the square already, but is still hidden.
     if (ActiveBoardBlocker* blocker = square ? square->GetCurrentBlocker() : nullptr) {
         Debug::Log("START STONE EFFECT");
         SceneObjectExtensions::CustomActivate(blocker->GetObject(), true);
@@ -49,7 +50,7 @@ void TargetDropEffect::OnStart()
 
 Sequence TargetDropEffect::Fall(Vector3 endPosition)
 {
-    const Vector3 startPosition = endPosition + Above;
+    const Vector3 startPosition = endPosition + FallHeight;
     GetTransform().SetPosition(startPosition);
     m_trail->Clear();
     for (float time = 0; time < m_duration;) {

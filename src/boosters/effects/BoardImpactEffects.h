@@ -51,7 +51,7 @@ private:
     Ref<ParticleSystem> m_smokeSystem, m_sparksSystem;
     Ref<Sprite> m_flare;
     Color m_flareColor;
-    Curve m_flareCurve; // its alpha
+    Curve m_flareCurve; // the flare's alpha, over the time of the flash
     PUBLISH(MeteorExplosionEffect, BaseEffect, m_smokeSystem, m_sparksSystem, m_flare, m_flareColor, m_flareCurve)
 };
 
@@ -64,8 +64,8 @@ private:
     Sequence Shatter();
 
     float m_strength = 600;
-    float m_variation = 0.3f; // random part of the strength, more or less
-    float m_lifeTime = 2;
+    float m_variation = 0.3f;         // 0.3: each piece gets 70 to 130 % of the strength
+    float m_lifeTime = 2;             // seconds until the pieces are removed
     Vector3 m_shatterOrigin{0, 0, 0}; // in local space
     std::vector<Ref<Shard>> m_shards;
     PUBLISH(RockShatterEffect, Component, m_strength, m_variation, m_lifeTime, m_shatterOrigin, m_shards)

@@ -27,9 +27,10 @@ namespace {
 constexpr float FullDistance = 2.6f; // the value of "_DistanceOffset" at which the whole bonus can be seen
 constexpr float JumpHeight = 400;
 constexpr float JumpTime = 1;
-constexpr float SplashTime = 2.5f;
+constexpr float SplashTime = 2.5f; // until the last particles have gone
 
-// This instance's entry in a list on the blackboard; null if the list is too short.
+// A list on the blackboard has an entry for each instance of an effect. Returns this effect's entry; null if there is
+// none.
 template <class T>
 const T* FindEntry(const BaseEffect& effect, std::string_view key)
 {
@@ -129,7 +130,7 @@ Sequence BonusSpawnEffect::Glow()
         co_await NextFrame();
     }
     m_sprite->SetEnabled(false);
-    // A later card may have changed the bonus again. Its own effect shows that.
+    // If a later card has changed the bonus again, leave the square to that card's effect.
     const auto* bonus = FindEntry<TemplateSquare>(*this, BoosterBlackboard::BonusSquareTemplateList);
     if (!reverseAnimation && m_targetSquare && HasBonus(*m_targetSquare, *bonus))
         m_targetSquare->SetupBonusSquareSprites();
@@ -157,9 +158,9 @@ void JumpingDropEffect::OnStart()
     GetTransform().SetPosition(lastPosition);
     trailRenderer->Clear();
     DestroyWithDelay(JumpTime + trailRenderer->GetLifetime());
-    JumpTo(GetTransform(), (*to)->GetTransform().GetPosition(), JumpHeight, 1, JumpTime).OnComplete(this, [this] {
-        spriteRenderer->SetEnabled(false);
-    });
+    constexpr int JumpCount = 1;
+    JumpTo(GetTransform(), (*to)->GetTransform().GetPosition(), JumpHeight, JumpCount, JumpTime)
+        .OnComplete(this, [this] { spriteRenderer->SetEnabled(false); });
 }
 
 void JumpingDropEffect::OnUpdate()
@@ -167,7 +168,7 @@ void JumpingDropEffect::OnUpdate()
     // The tip of the drop points in the direction of its flight.
     const Vector3 position = GetTransform().GetPosition();
     const Vector3 moved = position - lastPosition;
-    float angle = moved.y > 0 ? 90.0f : -90.0f;
+    float angle = moved.y > 0 ? 90.0f : -90.0f; // straight up or down, unless it also moves sideways
     if (moved.x != 0) {
         angle = std::atan2(moved.y, moved.x) * 180 / std::numbers::pi_v<float>;
         lastPosition = position;
@@ -183,7 +184,7 @@ void BonusParticleSplashEffect::OnStart()
         return;
     }
     m_boardSquareTarget = square->GetObject();
-    OnUpdate();
+    OnUpdate(); // moves the splash to the square
     const Pair pair = GetColors(square->GetLetterMultiplier(), square->GetWordMultiplier());
     Gradient colors = m_particleSystem->GetColorOverLife();
     if (!colors.colors.empty()) colors.colors[0].value = pair.inner;
@@ -211,13 +212,15 @@ void BonusMoveEffect::OnStart()
         return;
     }
     const bool isOfWord = bonus->m_squareType == SquareType::MultiplyWord;
-    const Pair colors = GetColors(isOfWord ? 1 : bonus->m_multiplier, isOfWord ? bonus->m_multiplier : 1);
+    constexpr int32_t None = 1; // the multiplier without a bonus
+    const Pair colors = GetColors(isOfWord ? None : bonus->m_multiplier, isOfWord ? bonus->m_multiplier : None);
     StartSequence(Move(*from, *to, colors.inner));
 }
 
 Sequence BonusMoveEffect::Move(Ref<SceneObject> from, Ref<BoardSquare> to, Color color)
 {
     GetTransform().SetPosition(from->GetTransform().GetPosition());
+    // The bonus flows out of its old square, jumps as a drop, and flows into the new square with a splash.
     Create(*m_spawnEffect, *from).SetUp({.duration = 0.75f, .glowDuration = 1, .reverseAnimation = true});
     co_await Seconds(0.55f);
     Create(*m_dropMoveEffect, *from).SetDropColor(color);

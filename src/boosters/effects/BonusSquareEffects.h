@@ -12,7 +12,7 @@ class Trail;
 // Effects that show the new bonuses of squares. Actions have already changed what the squares are worth, but not their
 // pictures.
 
-// Gives effects the colours of each bonus.
+// The base of effects that have the colours of a bonus.
 class BonusColorEffect : public BaseEffect {
 protected:
     struct Pair {
@@ -23,6 +23,7 @@ protected:
     Pair GetColors(int32_t letterMultiplier, int32_t wordMultiplier) const;
 
 private:
+    // DL and TL: double and triple letter; DW and TW: double and triple word.
     Color DL_innerColor;
     Color DL_outerColor;
     Color TL_innerColor;
@@ -62,10 +63,10 @@ private:
     float m_duration = 0.5f;
     float m_glowDuration = 5;
     float m_glowStrength = 1;
-    Curve m_glowSpeedCurve;
-    Curve m_flowSpeedCurve;
+    Curve m_glowSpeedCurve; // of the glow's texture
+    Curve m_flowSpeedCurve; // how much of the bonus can be seen, 0 to 1
     bool reverseAnimation = false;
-    float m_time = 0;
+    float m_time = 0; // seconds since the start; moves the glow's texture
     PUBLISH(BonusSpawnEffect, BaseEffect, m_sprite, m_material, m_duration, m_glowDuration, m_glowStrength,
             m_glowSpeedCurve, m_flowSpeedCurve, reverseAnimation)
     PROPERTIES(BonusSpawnEffect, ("duration", m_duration), ("glowDuration", m_glowDuration),

@@ -12,8 +12,9 @@ REGISTER_COMPONENT(BoosterHooverAndSlamEffect)
 
 namespace {
 
-constexpr float CardDistance = 300;
-constexpr float LongestAnimation = 3; // of a card, started by an effect
+constexpr float CardDistance = 300; // from the middle of one card to the next
+constexpr float NoDelay = 0;
+constexpr float LongestAnimation = 3; // seconds after which a card has appeared or burnt
 constexpr float BurnTime = 0.5f;
 
 BoosterCard* CardOf(const Ref<SceneObject>& target) { return target ? target->GetComponent<BoosterCard>() : nullptr; }
@@ -27,9 +28,9 @@ void BoosterDrawEffect::OnStart()
         if (BoosterCard* card = CardOf(target)) {
             target->SetActive(true);
             if (card->IsLocalPlayer())
-                card->PlayMaterializeEffect(0, x);
+                card->PlayMaterializeEffect(NoDelay, x);
             else
-                card->PlayMaterializeOpponentEffect(0, x);
+                card->PlayMaterializeOpponentEffect(NoDelay, x);
         }
         x += CardDistance;
     }
@@ -39,7 +40,7 @@ void BoosterDrawEffect::OnStart()
 void BoosterDiscardEffect::OnStart()
 {
     if (auto* card = GetFirstTarget<BoosterCard>()) {
-        card->DiscardBooster();
+        card->DiscardBooster(); // burns it; the action has removed it from the hand
         card->GetObject().GetParent()->GetComponent<BoosterCardManager>()->ArrangeCardsWithDelay(BurnTime);
     }
     DestroyWithDelay(LongestAnimation);
@@ -55,12 +56,12 @@ void BoosterHooverAndSlamEffect::OnStart()
 {
     for (const Ref<SceneObject>& target : targets) {
         if (BoosterCard* card = CardOf(target); card && !card->IsPickedUp()) Animate(*card);
-        if (instanceType != EffectInstanceCount::One) break;
+        if (instanceType != EffectInstanceCount::One) break; // the other cards have effects of their own
     }
     DestroyWithDelay(m_liftDuration + m_hooverDuration + m_slamDuration);
 }
 
-// Stops the card first, since it may still be returning from having been played.
+// Stops the card first: if it was just played, it may still be on its way back to the hand.
 void BoosterHooverAndSlamEffect::Animate(BoosterCard& card) const
 {
     card.StopMoving();

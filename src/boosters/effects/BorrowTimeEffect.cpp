@@ -15,9 +15,9 @@ REGISTER_COMPONENT(BorrowTimeEffect)
 
 namespace {
 
-constexpr float SecondsPerUnit = 0.4f / 800;
-constexpr float Pause = 0.2f;
-constexpr float ArrivalTime = 2;
+constexpr float SecondsPerUnit = 0.4f / 800; // of a trail's flight
+constexpr float Pause = 0.2f;                // between two trails
+constexpr float ArrivalTime = 2;             // until the last trail has arrived and gone
 
 } // namespace
 

@@ -22,7 +22,7 @@ public:
 
     // Returns null if there is no such effect. The caller adds the targets.
     static BaseEffect* InstantiateEffect(std::string_view name, Vector3 position, bool isLocalPlayer);
-    // The same with properties. For "BoosterSoundEffect", only plays the sound and returns null.
+    // Also sets the effect's properties. For the name "BoosterSoundEffect", only plays a sound and returns null.
     static BaseEffect* InstantiateEffect(std::string_view name, Vector3 position, const PropertyList& propertyList,
                                          bool isLocalPlayer);
     // Plays the sound that the property "soundEffectKey" names.
@@ -30,7 +30,7 @@ public:
     // Plays nothing once the match's result is shown.
     static void PlaySound(std::string_view event, const SceneObject* emitter = nullptr);
 
-    // Creates the effect for `target` after the delay, in a group that has one for each target.
+    // After the delay, creates the effect for one of several targets. `instanceNumber` is the target's index.
     void InstantiateEffectWithDelay(std::string_view name, float delay, int32_t instanceNumber,
                                     const BoosterTargetObject& target,
                                     std::shared_ptr<BoosterExecutionState> executionState,

@@ -33,9 +33,10 @@ void GlowEffect::Follow()
 {
     const SceneObject* target = GetFirstTarget();
     if (!target) return;
+    constexpr Vector3 InFront(0, -10, -75);                           // of the tile
     const float size = m_scale * target->GetTransform().GetScale().x; // a tile grows on its way to the board
     GetTransform().SetLocalScale({size, size, 1});
-    GetTransform().SetPosition(target->GetTransform().GetPosition() + Vector3(0, -10, -75));
+    GetTransform().SetPosition(target->GetTransform().GetPosition() + InFront);
 }
 
 void GeneralGlowEffect::OnStart()

@@ -34,8 +34,8 @@ protected:
 private:
     Ref<Renderer> m_meshRenderer;
     Color m_innerColor, m_outerColor;
-    float m_speedX = 0, m_speedY = 0;
-    float m_lifetime = 2;
+    float m_speedX = 0, m_speedY = 0; // of the texture, per second
+    float m_lifetime = 2;             // seconds
 
     float m_time = 0;
     PUBLISH(GeneralGlowEffect, BaseEffect, m_meshRenderer, m_innerColor, m_outerColor, m_speedX, m_speedY, m_lifetime)

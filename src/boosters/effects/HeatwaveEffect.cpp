@@ -35,5 +35,5 @@ Sequence HeatwaveEffect::Spread()
 
 void HeatwaveEffect::OnDestroy()
 {
-    if (m_isSpreading) SetShockWave(0, false);
+    if (m_isSpreading) SetShockWave(0, false); // otherwise the picture would stay distorted
 }

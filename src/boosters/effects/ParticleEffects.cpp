@@ -18,7 +18,7 @@ constexpr float Pi = std::numbers::pi_v<float>;
 constexpr int SpiralCount = 4;
 constexpr float SpiralTime = 2;
 constexpr float TimeBetweenSpirals = 0.15f;
-constexpr float TrailTime = 0.5f;
+constexpr float TrailTime = 0.5f; // until the trail of the last light has gone
 
 } // namespace
 
@@ -41,7 +41,7 @@ Sequence ParticleEffect::Play()
     m_particles->Play();
     for (float time = 0; time < m_duration; co_await NextFrame()) {
         time += Time::Delta();
-        if (instanceType != EffectInstanceCount::One) continue;
+        if (instanceType != EffectInstanceCount::One) continue; // `Follow` moves it
         const float done = time / m_duration;
         transform.SetPosition(
             Lerp(m_startPosition, m_endPosition, std::clamp(m_positionOverTime.At(done), 0.0f, 1.0f)));
@@ -65,7 +65,7 @@ void ParticleSparksEffect::Follow()
     if (const SceneObject* target = GetFirstTarget()) GetTransform().SetPosition(target->GetTransform().GetPosition());
 }
 
-// ---- spiral ----
+// ---- spiral: lights that circle round the middle of the screen, and end on the targets ----
 
 void ParticleSpiralEffect::OnStart()
 {

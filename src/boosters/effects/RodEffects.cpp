@@ -20,13 +20,14 @@ constexpr float Pi = std::numbers::pi_v<float>;
 constexpr float FallTime = 0.3f, UnfurlDelay = 0.2f, UnfurlTime = 0.4f;
 constexpr float WaveTime = 2.2f, BurnTime = 2;
 constexpr float FlagPosition = 0.4f; // on the pole, 0 … 1
-constexpr int Folds = 10;
-constexpr float FlagDrop = 2; // below that position, so that it doesn't stand above the end of the pole
+constexpr int FlagSegments = 10;     // of the cloth's mesh, from the pole to the notched end
+constexpr float FlagDrop = 2;        // below `FlagPosition`; otherwise the cloth would stand above the pole's end
 
 constexpr Vector3 LobStart{400, -890, -30};
 constexpr float LobTime = 1;
 
-// Returns the control points of a rod that stands on the origin and leans by an angle, in radians.
+// Returns the control points of a rod that stands on the origin and leans by an angle, in radians. The rod goes from
+// the second point to the third; the outer two only shape the curve.
 std::vector<Vector3> BentRod(float lean, float length)
 {
     const float angle = Pi / 2 + lean;
@@ -56,8 +57,8 @@ void FlagDropEffect::OnStart()
     }
     const Vector3 position = target->GetTransform().GetPosition();
     GetTransform().SetPosition(position);
-    GetTransform().SetLocalEulerAngles({0, 0, -0.05f * position.x});
-    OnUpdate();
+    GetTransform().SetLocalEulerAngles({0, 0, -0.05f * position.x}); // flags lean away from the middle of the screen
+    OnUpdate();                                                      // builds the meshes
 
     Transform& pole = m_flagpole->GetTransform();
     pole.SetLocalPosition({0, 1200, -400});
@@ -110,18 +111,19 @@ void FlagDropEffect::BuildCloth()
 {
     Mesh& cloth = m_flagMeshRenderer->GetMesh();
     cloth.Clear();
-    for (int i = 0; i <= Folds; ++i) {
-        const float along = static_cast<float>(i) / Folds;
+    for (int i = 0; i <= FlagSegments; ++i) {
+        const float along = static_cast<float>(i) / FlagSegments;
         const float phase = 8 * m_time - 5 * along;
         const float lift = 0.35f * along * std::sin(phase);
         const Color color = Lerp(m_flagColor, m_flagShade, along * (0.5f + 0.5f * std::cos(phase)));
-        const float middle = i == Folds ? -1 : 0; // the notch
+        const float middle = i == FlagSegments ? -1 : 0; // the notch
         for (const auto& [x, y] : {std::pair{0.0f, 5.0f}, {middle, 2.5f}, {0.0f, 0.0f}}) {
             cloth.positions.emplace_back(4 * along + x, y + lift - FlagDrop, 0);
             cloth.uvs.emplace_back(along, y / 5);
             cloth.colors.push_back(color);
         }
         if (i == 0) continue;
+        // Join this column of three corners to the previous one.
         const auto previousColumn = static_cast<uint32_t>(cloth.positions.size()) - 6;
         for (const uint32_t corner : {previousColumn, previousColumn + 1})
             cloth.triangles.insert(cloth.triangles.end(),
@@ -133,7 +135,7 @@ void FlagDropEffect::BuildCloth()
 
 void DynamiteLobberEffect::OnStart()
 {
-    OnUpdate();
+    OnUpdate(); // builds the fuse
     GetTransform().SetPosition(LobStart);
     MoveTo(GetTransform(), {0, 0, 0}, LobTime, Ease::Linear).OnComplete(this, [this] { GetObject().Destroy(); });
     TweenSequence(*m_dynamite)
@@ -145,9 +147,9 @@ void DynamiteLobberEffect::OnUpdate()
 {
     const float seconds = Time::Delta();
     m_time += seconds;
-    m_fuseProgress = std::max(m_fuseProgress - seconds, 0.0f);
+    m_fuseProgress = std::max(m_fuseProgress - seconds, 0.0f); // the part that hasn't burnt yet
     m_dynamite->SetLocalRotation(m_dynamite->GetLocalRotation() * FromEulerAngles({0, 0, 300 * seconds}));
-    // The dynamite looks larger while it is nearer to the viewer.
+    // The dynamite looks larger while it is nearer to the viewer. Its scale is 1 where it starts and lands, at z = -30.
     m_dynamite->SetLocalScale(6000 / (m_dynamite->GetLocalPosition().z + 350) / 18.75f);
 
     m_fuse->CreateSpline(BentRod(m_amplitude * std::sin(m_time * m_bendFrequency), m_length));

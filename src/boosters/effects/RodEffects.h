@@ -27,12 +27,12 @@ private:
     Ref<MeshRenderer> m_flagpoleMeshRenderer, m_flagMeshRenderer;
     std::shared_ptr<const Material> m_flagpoleDissolveMaterial, m_flagDissolveMaterial;
     Color m_flagColor, m_flagShade;
-    float m_bendAmplitude = 0.5f; // radians, when it has landed
-    float m_bendFrequency = 15;
-    float m_bendDuration = 2;
-    float m_length = 14;
+    float m_bendAmplitude = 0.5f; // how far the pole leans when it lands, in radians
+    float m_bendFrequency = 15;   // radians per second
+    float m_bendDuration = 2;     // seconds until the pole stands still
+    float m_length = 14;          // of the pole
 
-    float m_amplitude = 0;
+    float m_amplitude = 0; // how far the pole leans now, at most
     float m_time = 0;
     PUBLISH(FlagDropEffect, BaseEffect, m_flagpole, m_flagpoleMeshRenderer, m_flagMeshRenderer,
             m_flagpoleDissolveMaterial, m_flagDissolveMaterial, m_flagColor, m_flagShade, m_bendAmplitude,
@@ -49,9 +49,9 @@ private:
     Ref<Transform> m_dynamite;
     Ref<CatmullRomSpline> m_fuse;
     Ref<ParticleSystem> m_fuseParticleSystem;
-    float m_bendFrequency = 4;
-    float m_amplitude = 1;
-    float m_length = 40;
+    float m_bendFrequency = 4; // of the fuse, in radians per second
+    float m_amplitude = 1;     // how far the fuse leans at most, in radians
+    float m_length = 40;       // of the fuse
 
     float m_time = 0;
     float m_fuseProgress = 1; // the part that hasn't burnt yet

@@ -15,6 +15,7 @@ namespace {
 constexpr int RopePoints = 7;
 constexpr float TieTime = 0.35f, HoldTime = 0.9f, LoosenTime = 0.2f;
 
+// The points of the rope's curve, from the bottom to the top. The rope waves about them.
 Vector3 RestPoint(int index) { return {0, -600 + 300 * index, 0}; }
 
 } // namespace
@@ -23,7 +24,7 @@ Vector3 RestPoint(int index) { return {0, -600 + 300 * index, 0}; }
 
 void RopeEffect::OnStart()
 {
-    if (!IsLocalPlayer()) GetTransform().SetLocalEulerAngles({0, 0, 180});
+    if (!IsLocalPlayer()) GetTransform().SetLocalEulerAngles({0, 0, 180}); // thrown from the other side
     std::vector<Vector3> points;
     for (int i = 0; i < RopePoints; ++i)
         points.push_back(RestPoint(i));
@@ -42,6 +43,7 @@ void RopeEffect::OnUpdate()
     }
     m_time += Time::Delta();
     const float done = std::min(m_time / m_duration, 1.0f);
+    // The rope slides along the whole curve. Positions on a curve count its segments.
     m_spline->SetStartAndLength(Lerp(-m_length, curve.GetLength(), done), m_length);
     if (done == 1) DestroyWithDelay(0);
 }
@@ -50,7 +52,7 @@ void RopeEffect::OnUpdate()
 
 void RopeKnotEffect::OnStart()
 {
-    constexpr float Corner = 30, Side = 50;
+    constexpr float Corner = 30, Side = 50; // a square loop with blunt corners
     m_spline->CreateSpline({{0, -Side, 0},
                             {-Corner, -Side, 0},
                             {-Side, -Corner, 0},

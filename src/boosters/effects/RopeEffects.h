@@ -15,7 +15,7 @@ protected:
 private:
     Ref<CatmullRomSpline> m_spline;
     float m_duration = 0.9f;
-    float m_length = 2.5f; // in segments
+    float m_length = 2.5f; // in segments of the curve
     float m_time = 0;
     PUBLISH(RopeEffect, BaseEffect, m_spline, m_duration, m_length)
     PROPERTIES(RopeEffect, ("duration", m_duration))

@@ -17,7 +17,7 @@ REGISTER_COMPONENT(ScoreTussleEffect)
 
 namespace {
 
-constexpr float LongestDelay = 1;
+constexpr float LongestDelay = 1; // seconds before a tile's points leave it
 constexpr float SizeInAir = 3;
 constexpr float BounceHeight = 200;
 constexpr float ReturnSpeed = 1200;
@@ -25,6 +25,7 @@ constexpr float ShadowInAir = 0.15f, ShadowAtRest = 0.29f;
 constexpr float BehindTile = 2;
 constexpr Color ColorInAir = Color::Hex(0xFFEDB3);
 
+// Picks a place in a ring around the middle of the screen, in front of the tiles.
 Vector3 PickPositionInAir(size_t index)
 {
     const float angle = 2.3561945f + 0.35f * Random::Range(0.5f, 1.5f) * static_cast<float>(index);
@@ -58,11 +59,11 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
     const auto moveTo = [&](Vector3 position) {
         label.SetPosition(position);
         if (tile->IsFaceDown()) text.SetText("?"); // the points of a face-down tile stay hidden
-        // Points are drawn at the depth of their tile, so the glow has to lie behind that.
+        // The points are drawn at the depth of their tile, so the glow has to lie behind the tile.
         glow.GetTransform().SetPosition({position.x, position.y, tile->GetTransform().GetPosition().z + BehindTile});
     };
 
-    text.GetMaterial().SetCull(CullMode::None);
+    text.GetMaterial().SetCull(CullMode::None); // the points also stay visible from behind, as they spin
     ColorTo(text, ColorInAir, 0.3f);
     ScaleTo(label, size * SizeInAir, 1, Ease::InOutCubic);
     tile->FadeShadow(1, ShadowInAir);
@@ -76,18 +77,18 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
         label.SetLocalRotation(label.GetLocalRotation() * FromEulerAngles(spin * Time::Delta()));
         if (bounces == m_tossBounceTimes.size() || m_tossBounceTimes[bounces] >= done) continue;
         ++bounces;
-        spin = -spin;
+        spin = -spin; // each bounce reverses the rotation
         sparks.GetTransform().SetPosition(label.GetPosition());
         sparks.GetComponent<ParticleSystem>()->Play();
     }
-    co_await Seconds(LongestDelay - delay); // all come back together
+    co_await Seconds(LongestDelay - delay); // the points of all tiles come back together
 
     if (tile) {
         const Vector3 from = label.GetPosition();
         const auto homePosition = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
         const float duration = std::max(glm::distance(from, homePosition()) / ReturnSpeed, 0.01f);
         tile->FadeShadow(1, ShadowAtRest);
-        KillTweens(label); // those of the way up may still run after a long frame
+        KillTweens(label); // after a long frame, the tweens of the way up may still run
         KillTweens(text);
         RotateLocalTo(label, Vector3(0, 0, 0), duration, Ease::OutBack);
         ScaleTo(label, size, duration, Ease::InOutCubic);

@@ -15,10 +15,10 @@ protected:
 private:
     Sequence Toss(Ref<ActiveLetterTile> tile, size_t index);
 
-    Curve m_lerpCurve;                    // the way there and back
-    Curve m_tossBouceCurve;               // height above that way
+    Curve m_lerpCurve;                    // how far the points are on their way up, and then on their way back
+    Curve m_tossBouceCurve;               // height of the bounces above the way up, 0 … 1
     std::vector<float> m_tossBounceTimes; // as parts of the time in the air, 0 … 1
-    float m_minimumDuration = 2;          // of the time in the air, in seconds
+    float m_minimumDuration = 2;          // time in the air, in seconds
     Ref<SceneObject> m_glowTemplate;      // follows the points
     Ref<SceneObject> m_sparkTemplate;
     PUBLISH(ScoreTussleEffect, BaseEffect, m_lerpCurve, m_tossBouceCurve, m_tossBounceTimes, m_minimumDuration,

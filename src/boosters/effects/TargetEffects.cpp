@@ -18,8 +18,8 @@ namespace {
 
 constexpr float FadeTime = 1;
 constexpr float FlareTime = 3;
-constexpr int AboveAll = 1000;
-constexpr int FramesPerShape = 4;
+constexpr int AboveAll = 1000;    // a sorting order
+constexpr int FramesPerShape = 4; // for which the lightning keeps its shape
 constexpr float NoJitter = 0, FullJitter = 1;
 
 // Places a beam on its target, leaning as beams do there.
@@ -53,6 +53,7 @@ void TargetBeamEffect::OnStart()
     }
     StandOn(*target, GetTransform());
     BeamShape{m_beamWidth, m_beamLength, m_beamTopZ, m_topTaper}.Build(*m_meshRenderer);
+    // The front runs from the middle of the beam down to its foot.
     const std::vector<Vector3>& corners = m_meshRenderer->GetMesh().positions;
     beamFrontStartPosition = (corners[2] + corners[3]) / 2.0f + Vector3(0, 100, 0);
     beamFrontEndPosition = (corners[0] + corners[1]) / 2.0f + Vector3(0, 100, 0);
@@ -94,7 +95,7 @@ void TargetHealingBeamEffect::OnStart()
         CreateMesh();
         Begin();
     } else if (executionState) {
-        DestroyWithDelay(0); // outside a match it waits for `ManualStart`
+        DestroyWithDelay(0); // outside a match, a beam without a target waits for `ManualStart`
     }
 }
 
@@ -169,7 +170,7 @@ void TargetMeteorEffect::OnStart()
 
 Sequence TargetMeteorEffect::Fall(Vector3 endPosition)
 {
-    const Vector3 startPosition = endPosition + Vector3(900, 400, 0);
+    const Vector3 startPosition = endPosition + Vector3(900, 400, 0); // beyond the right edge of the screen
     GetTransform().SetPosition(startPosition);
     m_smokeSystem->Play();
     for (float time = 0; time < m_duration; co_await NextFrame()) {
@@ -201,7 +202,7 @@ void LightningBoltEffect::OnUpdate()
 {
     if (counter++ < FramesPerShape || m_meshRenderer->GetMesh().positions.empty()) return;
     Build(FullJitter);
-    counter = 1;
+    counter = 1; // this frame counts already
 }
 
 // Builds the mesh of the bolt. Its foot stands still, its top jitters most.
@@ -219,7 +220,7 @@ void LightningBoltEffect::Build(float jitter)
         mesh.uvs.emplace_back(0, scroll + part);
         mesh.uvs.emplace_back(1, scroll + part);
         if (i == 0) continue;
-        const auto previous = static_cast<uint32_t>(2 * i - 2);
+        const auto previous = static_cast<uint32_t>(2 * i - 2); // first corner of the segment
         mesh.triangles.insert(mesh.triangles.end(),
                               {previous, previous + 2, previous + 1, previous + 1, previous + 2, previous + 3});
     }

@@ -22,7 +22,7 @@ struct BeamShape {
     static float LeanAt(float x) { return -0.1f * x; }
 };
 
-// A beam with a bright front that runs down it.
+// A beam of light. A bright front runs down the beam to the target.
 class TargetBeamEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -35,7 +35,7 @@ private:
     Ref<Renderer> m_beamFrontMeshRenderer;
     Ref<ParticleSystem> m_particleSystem;
     float m_duration = 0.25f; // until the front arrives
-    Curve m_fadeCurve;        // over the second after that
+    Curve m_fadeCurve;        // the beam's brightness in the second after the front has arrived
     float m_beamWidth = 25, m_beamLength = 1300, m_beamTopZ = -400, m_topTaper = 3.5f;
 
     Vector3 beamFrontStartPosition{0, 0, 0}, beamFrontEndPosition{0, 0, 0};
@@ -73,9 +73,9 @@ private:
     float m_duration = 0.25f;
     Curve m_fadeCurve;
     Color m_innerColor, m_outerColor;
-    bool m_useTargetForDirection = true;
-    bool m_parentToTile = false; // whether it becomes a child of the tile, or only follows it
-    Vector3 m_direction{0, 0, 0};
+    bool m_useTargetForDirection = true; // leans as beams do at the target's place, otherwise by `m_direction`
+    bool m_parentToTile = false;         // becomes a child of the tile, otherwise only follows the tile
+    Vector3 m_direction{0, 0, 0};        // in degrees
     float m_beamWidth = 50, m_beamLength = 450, m_beamTopZ = -400, m_topTaper = 3;
     bool m_destroyWhenComplete = true;
 

@@ -19,8 +19,8 @@ namespace {
 
 constexpr float DissolveTime = 1;
 constexpr float DriftTime = 1.7f;
-constexpr float DustTime = 4; // until the last dust has settled
-constexpr int AboveOthers = 10;
+constexpr float DustTime = 4;   // until the last dust has settled
+constexpr int AboveOthers = 10; // a sorting order
 
 } // namespace
 
@@ -35,7 +35,7 @@ void TileDiscardEffect::OnStart()
 
 void TileDiscardEffect::Discard(ActiveLetterTile& tile, bool faceUp)
 {
-    SetIsLocalPlayer(faceUp);
+    SetIsLocalPlayer(faceUp); // lets the tile flip over
     targets = {Ref(tile.GetObject())};
 }
 
@@ -71,6 +71,7 @@ Sequence TileDiscardEffect::DissolveAnimation(Ref<ActiveLetterTile> tile, float 
         co_await NextFrame();
     }
     if (tile) {
+        // The booster may still have to send this tile to the other device, as one of its targets.
         if (executionState && executionState->m_executionWrapper)
             executionState->m_executionWrapper->executableBooster->KeepTargetAsRecord(*tile);
         tile->GetObject().Destroy();

@@ -22,7 +22,8 @@ private:
     float m_speed = 1;
     Color m_innerColor, m_outerColor;
     Curve m_beamDissolve, m_shockwaveDissolve; // 1: all of it, 0: gone
-    Curve m_glowBeamSize, m_glowAnimationSpeed;
+    Curve m_glowBeamSize;                      // width of the beam, 1: all of its mesh
+    Curve m_glowAnimationSpeed;                // of the beam's texture
     PUBLISH(TileGlowEffect, BaseEffect, m_glowMesh, m_shockwaveMesh, m_duration, m_speed, m_innerColor, m_outerColor,
             m_beamDissolve, m_shockwaveDissolve, m_glowBeamSize, m_glowAnimationSpeed)
     PROPERTIES(TileGlowEffect, ("duration", m_duration), ("speed", m_speed), ("innerColor", m_innerColor),
@@ -49,7 +50,7 @@ private:
     Curve m_glowRadius;
     Color m_color1, m_color2;
     Curve m_dissolveCurve;
-    Curve m_fadeCurve;
+    Curve m_fadeCurve; // the alpha, if `m_shouldFade`
     bool m_shouldFade = false;
     PUBLISH(TileMeshGlowEffect, BaseEffect, m_setOffset, m_meshRenderer, m_duration, m_speed, m_glowRadius, m_color1,
             m_color2, m_dissolveCurve, m_fadeCurve, m_shouldFade)
@@ -70,12 +71,12 @@ private:
     void Follow();
     Sequence Glow();
 
-    bool m_destroyWhenComplete = true;
+    bool m_destroyWhenComplete = true; // false where the halo is played repeatedly
     Ref<Renderer> m_glowMesh;
     float m_duration = 1;
     float m_size = 200;
     Color m_innerColor, m_outerColor;
-    Curve m_glowContour; // its brightness, from the middle to the edge
+    Curve m_glowContour; // the halo's brightness, from the middle to the edge
     Curve m_glowScaleOverTime;
     PUBLISH(TileSimpleGlowEffect, BaseEffect, m_destroyWhenComplete, m_glowMesh, m_duration, m_size, m_innerColor,
             m_outerColor, m_glowContour, m_glowScaleOverTime)

@@ -18,6 +18,7 @@ namespace {
 constexpr float LongestPause = 0.2f;
 const Vector3 Upright(0, 0, 0);
 
+// Shows `score` on the tile instead of its own. A tile whose own score is negative shows none.
 void ShowScore(const ActiveLetterTile& tile, int32_t score)
 {
     if (tile.GetScore() >= 0) tile.GetScoreTextMesh().SetText(std::to_string(score));
@@ -30,8 +31,8 @@ Vector3 Upwards(const ActiveLetterTile& tile, Vector3 way)
     return {way.x, isAtUpperEdge ? -way.y : way.y, way.z};
 }
 
-// The local position of the node that lifts the tile by `offset` on the screen. Tiles move a little apart as they come
-// nearer.
+// Returns the local position of the tile's animation node at which the tile is lifted by `offset` on the screen. Tiles
+// also move a little apart as they come nearer.
 Vector3 Above(const ActiveLetterTile& tile, Vector3 offset)
 {
     offset = Upwards(tile, offset);
@@ -51,9 +52,9 @@ void TileLiftEffect::OnStart()
             tile->ResetAnimationNode();
             Animate(*tile, pause, isForAll ? LongestPause - pause : 0);
         }
-        if (!isForAll) break;
+        if (!isForAll) break; // the other tiles have effects of their own
     }
-    DestroyWithDelay(0); // the tiles' animations go on without it
+    DestroyWithDelay(0); // the tiles' animations go on without this effect
 }
 
 void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove)
@@ -140,6 +141,7 @@ void TileSlamEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
         .AppendCallback([&tile] { tile.Refresh(); });
 }
 
+// Ignores the pauses: the booster's definition sets all times.
 void TileHooverAndSlamEffect::Animate(ActiveLetterTile& tile, float, float)
 {
     Transform& node = tile.GetAnimationNode();

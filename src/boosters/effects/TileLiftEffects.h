@@ -4,8 +4,8 @@
 
 class ActiveLetterTile;
 
-// Lifts tiles, holds them, and drops them back. If there is one instance for all targets it lifts them all, otherwise
-// only its first.
+// Lifts tiles, holds them, and drops them back. An effect with the instance type `One` lifts all its targets; any other
+// effect lifts only its first target.
 class TileLiftEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -35,7 +35,7 @@ private:
     PUBLISH(TileAscendEffect, TileLiftEffect, m_particleEffect)
 };
 
-// The tile is slammed onto its place.
+// The tile rises, and is slammed back onto its place.
 class TileSlamEffect : public TileLiftEffect {
 protected:
     void Animate(ActiveLetterTile& tile, float pauseBefore, float pauseAbove) override;

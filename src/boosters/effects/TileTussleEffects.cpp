@@ -28,7 +28,7 @@ constexpr float TimeToKnock = 0.3f; // in the sound "TILE_LAND", until the tile 
 constexpr float ShadowInAir = 0.07f, ShadowAtRest = 0.29f;
 constexpr float TrailFadeTime = 1.5f;
 
-// The way of one tile round the ring.
+// The way of one tile that circles round the middle of the screen.
 class Orbit {
 public:
     explicit Orbit(size_t index)
@@ -72,7 +72,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
     co_await Seconds(TimeBetweenTiles * static_cast<float>(index));
     if (!tile) co_return;
     const SceneObject* const home = tile->GetObject().GetParent();
-    // False once the player has grabbed the tile, or it has got another parent: something else moves it then.
+    // False once something else moves the tile: the player's finger, or a new parent.
     const auto isFlying = [&] { return tile && !tile->IsDragged() && tile->GetObject().GetParent() == home; };
 
     Orbit orbit(index);
@@ -112,7 +112,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
 
 void TileTussleEffect::Land(ActiveLetterTile& tile) const
 {
-    if (!IsLocalPlayer() || !tile.IsPlayedForNextMove()) return;
+    if (!IsLocalPlayer() || !tile.IsPlayedForNextMove()) return; // only tiles of the found word need more
     constexpr bool HighlightActive = true, CorrectWord = true, SendSquareModified = true;
     tile.SetTileHighlight(HighlightActive, CorrectWord);
     // Now that the tile has landed, the board may score the word.
@@ -136,7 +136,7 @@ Sequence TileLightningTussleEffect::Flash()
 {
     const double start = Time::Now();
     while (m_effectRunning && (m_waitForEvent || Time::Now() - start <= m_duration)) {
-        GetRandomTargets();
+        GetRandomTargets();         // also lets the lightning leap between them
         if (targets.empty()) break; // without tiles, no signal will end the lightning
         co_await Seconds(Random::Range(0.25f, 0.5f));
     }

@@ -29,7 +29,7 @@ private:
     Sequence Fly(Ref<ActiveLetterTile> tile, size_t index);
     void Land(ActiveLetterTile& tile) const;
 
-    float m_minimumDuration = 2; // in the ring
+    float m_minimumDuration = 2; // seconds in the ring
     PUBLISH(TileTussleEffect, BaseEffect, m_minimumDuration)
     PROPERTIES(TileTussleEffect, ("MinimumDuration", m_minimumDuration))
 };
@@ -49,7 +49,7 @@ private:
     void GetRandomTargets();
 
     Ref<LightningArcEffect2> m_lightningArc;
-    bool m_waitForEvent = true; // whether a signal ends it, and not `m_duration`
+    bool m_waitForEvent = true; // whether `LightningStop` ends the lightning, and not `m_duration`
     float m_duration = 2;
 
     bool m_effectRunning = true;

@@ -17,7 +17,7 @@ REGISTER_COMPONENT(VolatileEffect)
 
 namespace {
 
-constexpr float BurstTime = 3;
+constexpr float BurstTime = 3; // until the last particles of the burst have gone
 constexpr float FadeTime = 0.6f;
 
 struct Tremor {
@@ -28,7 +28,7 @@ struct Tremor {
 constexpr std::array Tremors{Tremor{0.6f, 5, false}, Tremor{0.6f, 5, true}, Tremor{0.4f, 10, true},
                              Tremor{0.6f, 10, false}};
 
-// Indices in `m_steamParticles`. The ones before them belong to the tremors.
+// Indices in `m_steamParticles`. The steam with the indices 0 to 3 follows the tremors.
 constexpr size_t SteamAtEnd = 4, SteamAtStart = 5;
 
 } // namespace
@@ -63,7 +63,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
     burst.GetObject().DestroyLater(BurstTime);
 
     StartSequence(Shake(tile));
-    // These tweens belong to the tile, not to the effect: it must come to rest even if the effect is over sooner.
+    // These tweens belong to the tile, not to the effect: the tile must come to rest even if the effect ends before.
     TweenSequence(node)
         .AppendInterval(0.7f)
         .Append(RotateLocalTo(node, Vector3(-20, 10, 0), 0.2f, Ease::InCubic))
@@ -98,7 +98,7 @@ Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
 
 Sequence VolatileEffect::GlowUntilTurnEnds(Ref<ActiveLetterTile> tile)
 {
-    executionState = nullptr; // the card's run is over, though the tile glows on
+    executionState = nullptr; // the run isn't over while an effect holds its state, and the tile may glow for long
     m_tintedTile = tile;
     float strength = 0;
     for (float time = 0; !m_endEffect; co_await NextFrame()) {

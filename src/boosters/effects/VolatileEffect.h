@@ -23,10 +23,10 @@ private:
     // Gives the tile the lingering colour: none of it at 0, all of it at 1.
     void Tint(float strength) const;
 
-    Ref<ParticleSystem> m_particleEffect; // a template: bursts once on the tile
-    std::vector<Ref<ParticleSystem>> m_steamParticles;
-    Color m_lingeringColor;
-    bool m_endEffect = false;
+    Ref<ParticleSystem> m_particleEffect;              // a template: bursts once on the tile
+    std::vector<Ref<ParticleSystem>> m_steamParticles; // one for each tremor, then for the end and for the start
+    Color m_lingeringColor;                            // of the tile, until the turn ends
+    bool m_endEffect = false;                          // the turn has ended
     Ref<ActiveLetterTile> m_tintedTile;
     PUBLISH(VolatileEffect, BaseEffect, m_particleEffect, m_steamParticles, m_lingeringColor)
 };

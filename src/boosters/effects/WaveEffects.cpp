@@ -35,7 +35,7 @@ Sequence ShockWaveEffect::Grow()
         const float left = m_dissolveOverTime.At(done);
         ring.SetFloat("_DistanceOffset", m_shockwaveProgression.At(done) * m_targetSize);
         ring.SetFloat("_DissolveValue", 0.5f * left + 0.5f);
-        ring.SetFloat("_Opacity", 0.5f * left);
+        ring.SetFloat("_Opacity", 0.5f * left); // 0.5 is fully opaque
     }
     DestroyWithDelay(0.1f);
 }
@@ -46,7 +46,7 @@ void FrostWaveEffect::OnStart()
 {
     for (const auto& [ring, width] : {std::pair{m_shockWave, 430.0f}, {m_afterGlowShockWave, 1600.0f}}) {
         Material& material = ring->GetMaterial();
-        material.SetVector("_ShockWaveCenter", Vector4(0, -650, 0, 0));
+        material.SetVector("_ShockWaveCenter", Vector4(0, -650, 0, 0)); // at the lower edge of the screen
         material.SetFloat("_DistanceOffset", 0);
         material.SetFloat("_WaveWidth", width);
         material.SetFloat("_WaveWidth2", 25);

@@ -8,7 +8,7 @@ class Renderer;
 
 // Effects of light that runs over the board.
 
-// A ring that grows and fades. An effect for one target begins there.
+// A ring that grows and fades. If each target has a ring of its own, the ring starts at its target.
 class ShockWaveEffect : public BaseEffect {
 protected:
     void OnStart() override;
@@ -61,9 +61,9 @@ private:
 
     Ref<Renderer> m_glowMesh;
     float m_duration = 1;
-    Vector2 m_size{750, 200}; // along the band, and across it
+    Vector2 m_size{750, 200}; // length and width of the band
     Color m_innerColor, m_outerColor;
-    Curve m_glowContour; // its brightness, from the middle to the edge
+    Curve m_glowContour; // the band's brightness, from its middle to its edge
     Curve m_glowIntensityOverTime, m_positionOverTime;
     Vector3 m_startPosition{0, 0, 0}, m_endPosition{0, 0, 0};
     PUBLISH(ScannerGlowEffect, BaseEffect, m_glowMesh, m_duration, m_size, m_innerColor, m_outerColor, m_glowContour,

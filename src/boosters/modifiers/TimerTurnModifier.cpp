@@ -61,12 +61,14 @@ void TimerTurnModifier::ShowTime()
 void TimerTurnModifier::Act()
 {
     constexpr float Delay = 1;
+    constexpr float SecondsPerTrail = 0.08f;
     const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn(); // the turn is over already
+    // In spite of its name, `RemoveTimeWithDelay` adds a positive number of seconds.
     if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(GetTime()), Delay);
     if (m_timeModifierDisplay) {
-        const int trails = std::abs(GetTime()) / 10 + 1;
+        const int trails = std::abs(GetTime()) / 10 + 1; // of light, between the panel and the clock
         m_timeModifierDisplay->StartSequence(
-            m_timeModifierDisplay->DrawTime(Delay, static_cast<float>(trails) * 0.08f, trails));
+            m_timeModifierDisplay->DrawTime(Delay, static_cast<float>(trails) * SecondsPerTrail, trails));
     }
     SceneObject::Destroy(*this);
 }

@@ -19,7 +19,8 @@ public:
     void RemoveChangeBy(const ExecutableBooster& card);
     // The sum of all changes, in seconds.
     int GetTime() const;
-    // Shows the sum on the panel of the player whose turn that is, until the clock gets it.
+    // Shows the sum in `display`, until the turn begins and the clock changes. The display belongs to the player whose
+    // turn will be changed.
     void ShowInTimeMofifierDisplay(TimeModifierDisplay& display);
 
 private:
@@ -28,6 +29,6 @@ private:
 
     Ref<TurnTimer> m_timer;
     Ref<TimeModifierDisplay> m_timeModifierDisplay;
-    std::vector<std::pair<std::shared_ptr<const ExecutableBooster>, int>> m_changes; // by card, in seconds
+    std::vector<std::pair<std::shared_ptr<const ExecutableBooster>, int>> m_changes; // a card, and its seconds
     PUBLISH(TimerTurnModifier, BoosterModifier)
 };

@@ -19,19 +19,21 @@
 
 namespace {
 
-// Lays the move's tiles on the board as the pending word. Skips those that are no longer free, or whose square isn't.
+// Lays the move's tiles on the board as the pending word. Skips tiles that have left the hand, and tiles whose square
+// is no longer free.
 void LayMove(BoosterExecutionState& state, const FoundSolution& move)
 {
     const GameFlow& match = *GameFlow::Instance();
     const GameBoard& board = match.GetGameBoard();
     std::vector<Ref<ActiveLetterTile>> tiles;
     std::vector<Vector3> positions;
-    constexpr bool SendSquareModified = false; // `TileTussleEffect` does so when a tile has landed
+    constexpr bool SendSquareModified = false; // `TileTussleEffect` tells the board when a tile has landed
     for (int32_t i = 0; i < move.GetNumTilesToUse(); ++i) {
         const auto& [tileId, x, y, hasCrossingWord] = move.GetMoveAtIndex(i);
         ActiveLetterTile* tile = match.GetTileBag().GetActiveTileWithId(tileId);
         if (!tile || !board.IsInBounds(x, y)) continue;
-        // Leave a tile that the local player is dragging. The opponent's may only look as if it were dragged.
+        // Skip a tile that isn't in the hand, such as one that the local player drags. But a tile of the opponent may
+        // only look dragged on this device: lay it nevertheless.
         if (!tile->IsInHand() && (state.m_executedByLocalPlayer || !tile->IsDragged())) continue;
         BoardSquare& square = board.GetSquare(x, y);
         if (square.IsFilled() || square.IsBlocked()) continue;
@@ -58,6 +60,7 @@ std::vector<EffectTarget> BoosterActionStepSuggestWord::ExecuteStep(BoosterExecu
 {
     std::vector<EffectTarget> shown;
     if (state.m_executedByLocalPlayer) {
+        // The targets are the tiles of the hand. Clear them: only the found move is sent to the other device.
         for (const BoosterTargetObject& target : std::exchange(state.targetList, {}))
             shown.push_back({EffectTargetType::ActiveTile, target});
     } else {
@@ -74,6 +77,7 @@ Sequence BoosterActionStepSuggestWord::ExecuteStepSequence(std::shared_ptr<Boost
         state->blackboard[BoosterBlackboard::SuggestWordPlayerHand] = hand.GetAllActiveLetterTiles();
 
     if (!state->m_executedByLocalPlayer && !state->m_executionWrapper->executedByBot) {
+        // The other device has found the word, and has sent the move as a target.
         for (const BoosterTargetObject& target : state->targetList)
             if (const auto* move = std::get_if<std::shared_ptr<const FoundSolution>>(&target)) LayMove(*state, **move);
         co_return;
@@ -98,14 +102,15 @@ void BoosterActionStepSuggestWord::OnFoundSolutions(std::vector<FoundSolution> s
     if (solutions.empty()) return;
     std::ranges::sort(solutions, std::greater(), ScoreOf);
 
-    auto picked = solutions.begin(); // the best one counts if the amount is negative
+    auto picked = solutions.begin(); // the best one; it stays so if the booster has a negative amount
     if (action->amount >= 0) {
         const std::string wanted = ToUpperCase(GameFlow::Instance()->GetWordOveride());
         picked = std::ranges::find_if(solutions, [&](const FoundSolution& solution) {
             return !wanted.empty() && solution.GetExpectedMoveResult()->GetWord() == wanted;
         });
-        if (picked == solutions.end()) { // take a good one, which is seldom the best
+        if (picked == solutions.end()) { // pick a good one, which is seldom the best
             const auto count = static_cast<int32_t>(solutions.size());
+            // Around the end of the first quarter, and usually within the first half.
             const double drawn =
                 RandomNumberGenerator::Normal(static_cast<float>(count / 4), static_cast<float>(count / 6));
             picked = solutions.begin() + static_cast<int32_t>(std::clamp(std::nearbyint(drawn), 0.0, count - 1.0));

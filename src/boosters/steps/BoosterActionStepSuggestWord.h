@@ -9,7 +9,7 @@ class BoosterActionStepSuggestWord : public BoosterExecutionStep {
 public:
     BoosterActionStepSuggestWord() { m_waitForCompletion = true; }
 
-    // Shows the tiles from which the word will be made.
+    // Returns the tiles from which the word will be made. `ExecuteStepSequence` then finds the word.
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
     Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
     void CancelExecuteStep() override { m_isCancelled = true; }

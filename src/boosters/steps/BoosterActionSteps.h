@@ -19,7 +19,7 @@ class BoosterActionStepModifyScore : public BoosterExecutionStep {
 class BoosterActionStepShuffleScore : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
-// Changes the player's score by the same amount for each target, whatever it is.
+// Adds the amount to the player's score, or subtracts it, once for each target. Any kind of target counts.
 class BoosterActionStepPlayerScoreModifier : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -40,6 +40,7 @@ private:
     static std::vector<EffectTarget> DrawTiles(int tilesToDraw, GamePlayer& player);
     const BoosterTargetMask m_targetMask;
 };
+// Sets the number of tiles to which a hand is filled up. In spite of the name, this may also be smaller than before.
 class BoosterActionIncreaseHandSize : public BoosterExecutionStep {
 public:
     explicit BoosterActionIncreaseHandSize(BoosterTargetMask targetMask) : m_targetMask(targetMask) {}
@@ -48,16 +49,18 @@ public:
 private:
     const BoosterTargetMask m_targetMask;
 };
-// Marks tiles that are discarded unless they are played in this turn.
+// Marks tiles. Those that aren't played in this turn are discarded when the next one begins.
 class BoosterActionStepDiscardIfInHand : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
+// Returns the tiles, which an effect then turns over for a while.
 class BoosterActionStepRevealOpponentTiles : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
 class BoosterActionStepCopyTile : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
+// Adds tiles to the hand of their owner: new letters, or tiles that lie elsewhere.
 class BoosterActionStepAddToHand : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -67,6 +70,7 @@ class BoosterActionStepLockTile : public BoosterExecutionStep {
 
 // ---- the clock ----
 
+// Stops the clock for a while, or changes the length of a later turn.
 class BoosterActionStepModifyTime : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
     void ChangeLaterTurn(const BoosterExecutionState& state) const;
@@ -83,7 +87,7 @@ class BoosterActionStepRemoveBlocker : public BoosterExecutionStep {
 class BoosterActionStepRemoveWord : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
-// Changes the squares' bonuses. Effects find these on the blackboard, and show them.
+// Changes the squares' bonuses, and leaves the new ones on the blackboard. Effects show them.
 class BoosterActionStepSetSquareBonus : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -94,7 +98,7 @@ class BoosterActionStepRandomPosition : public BoosterExecutionStep {
 
 // ---- booster cards ----
 
-// Gives a player random cards. A negative amount gives one to the owner of each target.
+// Gives a player random cards: as many as the amount says. If that is negative, the owner of each target gets one card.
 class BoosterActionStepDrawBooster : public BoosterExecutionStep {
 public:
     explicit BoosterActionStepDrawBooster(BoosterTargetMask targetMask) : m_targetMask(targetMask) {}
@@ -109,7 +113,7 @@ class BoosterActionStepDiscardBooster : public BoosterExecutionStep {
 class BoosterActionStepReactivateBooster : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
-// Runs the steps of a played booster once more.
+// Finds the card among the targets that was played last, and runs the steps of its booster once more.
 class BoosterActionStepActivateBoosterCopy : public BoosterExecutionStep {
 public:
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;

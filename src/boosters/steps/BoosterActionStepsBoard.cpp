@@ -35,7 +35,7 @@ TemplateSquare MakeBonus(BoosterActionType actionType)
         return {SquareType::MultiplyWord, 3};
     case BoosterActionType::SetBoardStart:
         return {SquareType::StartSpace, 2};
-    default: {
+    default: { // a random bonus
         const int32_t multiplier = Random::Range(2, 4);
         return {Random::Range(0, 2) == 1 ? SquareType::MultiplyLetter : SquareType::MultiplyWord, multiplier};
     }
@@ -83,7 +83,7 @@ std::vector<EffectTarget> BoosterActionStepRemoveWord::ExecuteStep(BoosterExecut
         // The tile stays visible until the effect takes it off the screen, which happens later on the other device.
         square->GetCurrentTile()->DiscardTile(ActiveLetterTile::AnimationOptions::None);
     }
-    GameFlow::Instance()->GetGameBoard().RemoveLastMove();
+    GameFlow::Instance()->GetGameBoard().RemoveLastMove(); // boosters only remove the last word
     return removed;
 }
 
@@ -106,20 +106,20 @@ std::vector<EffectTarget> BoosterActionStepSetSquareBonus::ExecuteStep(BoosterEx
 
 std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterExecutionState& state)
 {
-    // Remove the bonuses from their squares, and list them: those of letters first, then those of words.
+    // Remove the bonuses from their squares, and list them with these: first the letter bonuses, then the word bonuses.
     std::vector<TemplateSquare> bonuses, wordBonuses;
-    std::vector<Ref<SceneObject>> from, fromWords;
+    std::vector<Ref<SceneObject>> from, fromWordBonuses;
     for (BoardSquare* square : state.GetTargets<BoardSquare>()) {
-        const bool isOfLetter = square->GetLetterMultiplier() > 1;
-        if (isOfLetter)
+        const bool isLetterBonus = square->GetLetterMultiplier() > 1;
+        if (isLetterBonus)
             bonuses.push_back({SquareType::MultiplyLetter, square->GetLetterMultiplier()});
         else
             wordBonuses.push_back({SquareType::MultiplyWord, square->GetWordMultiplier()});
-        (isOfLetter ? from : fromWords).emplace_back(square->GetObject());
+        (isLetterBonus ? from : fromWordBonuses).emplace_back(square->GetObject());
         SetBonus(*square, {});
     }
     std::ranges::copy(wordBonuses, std::back_inserter(bonuses));
-    std::ranges::copy(fromWords, std::back_inserter(from));
+    std::ranges::copy(fromWordBonuses, std::back_inserter(from));
 
     Random::Seed(state.m_seed);
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();

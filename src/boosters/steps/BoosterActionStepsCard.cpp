@@ -30,7 +30,7 @@ bool CopiesOthers(const Booster& booster)
 
 std::vector<EffectTarget> BoosterActionStepDrawBooster::ExecuteStep(BoosterExecutionState& state)
 {
-    if (action->actionType != BoosterActionType::DrawRandomBooster) return {};
+    if (action->actionType != BoosterActionType::DrawRandomBooster) return {}; // drawing by rarity does nothing
     const bool isForOwnersOfTargets = action->amount < 1;
     const int count = action->amount < 0 ? static_cast<int>(state.targetList.size()) : action->amount;
     const bool isForOther =
@@ -94,6 +94,7 @@ std::vector<EffectTarget> BoosterActionStepActivateBoosterCopy::ExecuteStep(Boos
     copy->m_targets = running.executableBooster->m_targets;
     copy->SetBooster(booster);
 
+    // The run now lasts as long as the longer of the two animations.
     float& duration = running.executableBooster->GetBooster()->animationDuration;
     duration = std::max(duration, booster->animationDuration);
 

@@ -7,7 +7,7 @@
 #include "words/Points.h"
 #include "words/TWRandom.h"
 
-// These actions redraw no tile: effects show the new scores when they reach it.
+// These actions don't redraw tiles: a tile shows its new score when an effect reaches it.
 
 std::vector<EffectTarget> BoosterActionStepModifyScore::ExecuteStep(BoosterExecutionState& state)
 {
@@ -61,6 +61,7 @@ std::vector<EffectTarget> BoosterActionStepShuffleScore::ExecuteStep(BoosterExec
 
 std::vector<EffectTarget> BoosterActionStepPlayerScoreModifier::ExecuteStep(BoosterExecutionState& state)
 {
+    // The amount counts once for each target.
     const int32_t sign = action->actionType == BoosterActionType::PlayerScoreAddScore ? 1 : -1;
     const int32_t sum =
         Points::Product(Points::Product(action->amount, sign), static_cast<int32_t>(state.targetList.size()));

@@ -11,8 +11,9 @@
 
 namespace {
 
-// For `PlayerHand::AddToHand`.
+// For `PlayerHand::AddToHand`: the tiles don't fly in from the bag, since `DrawTileEffect` shows how they appear.
 constexpr bool InitialDrawAnimation = false;
+constexpr int32_t NoId = -1; // the tile bag gives the tile one
 
 GamePlayer& GetPlayerOfHand(const BoosterExecutionState& state, BoosterTargetMask targetMask)
 {
@@ -92,9 +93,10 @@ std::vector<EffectTarget> BoosterActionStepCopyTile::ExecuteStep(BoosterExecutio
 {
     TileBag& bag = GameFlow::Instance()->GetTileBag();
     GamePlayer& player = state.GetPlayer();
+    constexpr int64_t NoOwner = 0;
     std::vector<EffectTarget> copies;
     for (const ActiveLetterTile* original : state.GetTargets<ActiveLetterTile>()) {
-        const auto record = std::make_shared<Tile>(original->GetTile()->m_letter, original->GetScore(), -1, 0);
+        const auto record = std::make_shared<Tile>(original->GetTile()->m_letter, original->GetScore(), NoId, NoOwner);
         ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
         player.GetPlayerHand().AddToHand(tile, InitialDrawAnimation);
         if (state.m_executedByLocalPlayer) tile.SetTurn(true);
@@ -135,6 +137,6 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
 std::vector<EffectTarget> BoosterActionStepLockTile::ExecuteStep(BoosterExecutionState& state)
 {
     for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>())
-        tile->BlockUntil(CurrentTurn() + 2);
+        tile->BlockUntil(CurrentTurn() + 2); // until the opponent's next turn is over
     return {};
 }

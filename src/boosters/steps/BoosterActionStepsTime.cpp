@@ -10,7 +10,7 @@
 
 std::vector<EffectTarget> BoosterActionStepModifyTime::ExecuteStep(BoosterExecutionState& state)
 {
-    if (action->actionType == BoosterActionType::AddTime)
+    if (action->actionType == BoosterActionType::AddTime) // the turn gets longer while the clock stands still
         GameFlow::Instance()->GetTurnTimer().FreezeTime(static_cast<float>(action->amount));
     else
         ChangeLaterTurn(state);
@@ -29,6 +29,7 @@ void BoosterActionStepModifyTime::ChangeLaterTurn(const BoosterExecutionState& s
     auto& modifier = timer.GetObject().AddComponent<TimerTurnModifier>();
     modifier.SetupTurnModifier(turn, timer);
     modifier.AddTime(card, action->amount);
+    // Turns alternate: after an even number of turns, it is the turn of this player again.
     const GamePlayer& player = action->turn % 2 == 0 ? state.GetPlayer() : state.GetOtherPlayer();
     if (const PlayerInfoDisplay* panel = player.GetPlayerInfoDisplay())
         modifier.ShowInTimeMofifierDisplay(*panel->GetTimeModifierDisplay());

@@ -38,7 +38,7 @@ Sequence BoosterAutomaticTargetStep::ExecuteStepSequence(std::shared_ptr<Booster
     if (tilesReturn) co_await Seconds(ReturnTime);
     Debug::Log("Booster Automatic target step");
     state->targetList = std::move(targets);
-    GameFlow::Instance()->GetOpponentPlayer().SetBoosterTargets(state->targetList);
+    GameFlow::Instance()->GetOpponentPlayer().SetBoosterTargets(state->targetList); // only a bot remembers them
     co_await NextFrame();
 }
 
@@ -72,7 +72,7 @@ std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelect
     AddCandidates(lists, PlayerBoosters, [&] { return cards.GetAllBoosterCards(); });
     AddCandidates(lists, OpponentBoosters, [&] { return otherCards.GetAllBoosterCards(); });
     AddCandidates(lists, UsedPlayerBoosters, [&] {
-        // The device that plays the card counts it as used only after its run.
+        // Leave out this card itself. One device counts it as used before its run, the other one only afterwards.
         auto used = cards.GetBoostersPlayedSoFar();
         std::erase_if(used, [&](const auto& card) { return card->GetExecutableBooster()->m_id == m_booster->m_id; });
         return used;
@@ -93,7 +93,7 @@ std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelect
 
 void BoosterAutomaticTargetStep::SetSelectionOptions(std::vector<TargetList>& lists) const
 {
-    if (targetData.targetOptions == TargetMaskOptions::And) return;
+    if (targetData.targetOptions == TargetMaskOptions::And) return; // picks targets from each list
     TargetList all;
     for (const TargetList& list : lists)
         all.insert(all.end(), list.begin(), list.end());

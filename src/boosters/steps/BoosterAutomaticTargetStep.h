@@ -17,9 +17,9 @@ public:
     Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
 
     TargetList GetBoosterTargets(int32_t seed) const;
-    // The candidates, a list for each kind that the stage names.
+    // Returns the candidates: one list for each kind of target that the stage names.
     std::vector<TargetList> GetSelectionLists() const;
-    // Joins the lists into one, unless the stage picks targets of each kind.
+    // Joins the lists into one, unless the stage picks its number of targets from each of them.
     void SetSelectionOptions(std::vector<TargetList>& lists) const;
     // Picks the targets from the candidates.
     TargetList GetSelectionList(std::vector<TargetList> lists, int32_t seed) const;

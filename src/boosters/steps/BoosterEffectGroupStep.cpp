@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float CardActivationDelay = 2; // a second less for the local player's card
+constexpr float CardActivationDelay = 2; // seconds; one less for the local player's card
 
 } // namespace
 
@@ -48,6 +48,7 @@ std::vector<float> BoosterEffectGroupStep::GetDelays(const std::vector<BoosterTa
         case EffectDelayType::DistanceFromPoint: {
             const SceneObject* object = FindSceneObject(targets[i]);
             const Vector3 position = object ? object->GetTransform().GetPosition() : effectGroup.position;
+            // Here `dampening` is in seconds per unit.
             delays.push_back(glm::distance(position, effectGroup.position) * effectGroup.dampening);
             break;
         }

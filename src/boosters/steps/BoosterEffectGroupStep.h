@@ -13,9 +13,9 @@ public:
     Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) override;
 
 private:
-    // In seconds, one for each target.
+    // Returns the seconds after which each target gets its effects.
     std::vector<float> GetDelays(const std::vector<BoosterTargetObject>& targets) const;
 
     const BoosterEffectGroup effectGroup;
-    const bool isLocalPlayer;
+    const bool isLocalPlayer; // has played the booster
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float CardActivationDelay = 0.4f;
+constexpr float CardActivationDelay = 0.4f; // seconds
 
 } // namespace
 
@@ -52,6 +52,7 @@ void BoosterEffectStep::ShowOnAll(const std::shared_ptr<BoosterExecutionState>& 
 {
     constexpr int32_t InstanceNumber = 0;
     const bool isOne = boosterEffect.instaceCount == EffectInstanceCount::One;
+    // No effect tells `OneWithEffectTargets` from `OneForEachEffectTarget`, so both are passed on as the latter.
     BaseEffect* effect =
         Create(state, isOne ? EffectInstanceCount::One : EffectInstanceCount::OneForEachEffectTarget, InstanceNumber);
     if (!effect) return;

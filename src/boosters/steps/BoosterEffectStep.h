@@ -23,5 +23,5 @@ private:
                        int32_t instanceNumber) const;
 
     const BoosterEffect boosterEffect;
-    const bool isLocalPlayer;
+    const bool isLocalPlayer; // has played the booster
 };

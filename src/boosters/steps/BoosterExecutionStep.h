@@ -16,16 +16,16 @@ class BoosterExecutionStep {
 public:
     virtual ~BoosterExecutionStep() = default;
 
-    // Runs an action, within the call. Returns what it has done, for the effects to show.
+    // Carries out the step's action, within the call. Returns what the action has changed, so that effects show it.
     virtual std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) { return {}; }
-    // Runs whatever takes time. The executor keeps this step until the sequence has ended.
+    // Does whatever takes time. This step exists until the sequence has ended.
     virtual Sequence ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state) { co_await NextFrame(); }
     // Ends the player's choice: whatever was chosen by now counts.
     virtual void CancelExecuteStep() {}
     // Whether the other device can't work out the targets that this step picks, and has to be told them.
     virtual bool ChoosesTargets() const { return false; }
 
-    std::optional<BoosterAction> action; // only in steps that act
+    std::optional<BoosterAction> action; // none in steps that only pick targets or show effects
     BoosterExecutor* executor = nullptr;
     bool m_waitForCompletion = false; // whether the next step waits for the end of the sequence
 };

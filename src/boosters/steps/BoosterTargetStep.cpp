@@ -35,7 +35,7 @@ std::vector<BoosterTargetStep::TargetList> BoosterTargetStep::FilterTargetList(s
             const char16_t letter = std::visit(LetterOf(), target);
             return !letter || (std::ranges::find(vowels, letter) != vowels.end()) != wantsVowels;
         });
-        std::ranges::reverse(list);
+        std::ranges::reverse(list); // so that `First` picks what was the last one of the list
     }
     return lists;
 }

@@ -15,12 +15,12 @@ public:
 protected:
     explicit BoosterTargetStep(const BoosterTarget& target) : targetData(target) { m_waitForCompletion = true; }
 
-    // Returns the pending tiles to the hand if the stage asks for it. True if there were any: they take `ReturnTime`
-    // seconds to get there.
+    // If the stage asks for it, returns the pending tiles to the hand. The result is whether there were any. They need
+    // `ReturnTime` seconds to get there.
     bool ReturnTilesToHand() const;
     static constexpr float ReturnTime = 0.5f;
 
-    // Adds a list of the targets that `candidates` returns, if the stage's target mask has that bit.
+    // If the stage's target mask has that bit, calls `candidates`, and adds the targets that it returns as a list.
     template <class Candidates>
     void AddCandidates(std::vector<TargetList>& lists, BoosterTargetMask bit, Candidates&& candidates) const
     {

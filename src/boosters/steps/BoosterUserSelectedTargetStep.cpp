@@ -24,11 +24,12 @@
 namespace {
 
 constexpr float DimDuration = 0.5f;
-constexpr float BurnTime = 1.5f; // until a played card has burnt; then it rises back into the hand
+constexpr float BurnTime = 1.5f; // seconds until a played card has burnt; then it rises back into the hand
 
 void GiveIdIfNeeded(Tile& tile)
 {
-    if (tile.m_id == -1) GameFlow::Instance()->GetTileBag().GiveTileAnId(tile);
+    constexpr int32_t NoId = -1;
+    if (tile.m_id == NoId) GameFlow::Instance()->GetTileBag().GiveTileAnId(tile);
 }
 
 // Keeps the burning card above the darkness. Otherwise the lit targets would cover parts of it.
@@ -38,7 +39,9 @@ void KeepBurningCardLit(const BoosterExecutionState& state)
     const BoosterCard* card = BoosterCardManager::Of(state.GetPlayer()).GetBoosterCardWithId(id);
     Dimmer* dimmer = Dimmer::Instance();
     if (!card || card->IsInFan() || !dimmer) return;
-    dimmer->OnlyUnDimObjects({card->GetObject()}); // the tutorial may be lighting the card, and would end that soon
+    // `OnlyUnDimObjects` darkens objects. The tutorial may still keep the whole card lit: end that now, because the
+    // tutorial would otherwise end it while the card burns.
+    dimmer->OnlyUnDimObjects({card->GetObject()});
     Dimmer::Objects parts; // not the card itself, which would catch taps on the targets behind it
     for (size_t i = 0; i < card->GetObject().GetChildCount(); ++i) {
         parts.emplace_back(card->GetObject().GetChild(i));
@@ -131,7 +134,7 @@ void BoosterUserSelectedTargetStep::SetupDimmer(const std::vector<std::shared_pt
     std::string doneButtonTitle;
     if (targetData.targetMask == BoosterTargetMask::CreatedTile && !records.empty()) {
         const auto onPicked = [this, choice = Ref<Object>(m_choice)](ActiveLetterTile& picked) {
-            if (!choice) return;
+            if (!choice) return; // this step is gone
             m_currentSelection.emplace_back(picked.GetTile());
             CheckSelectionComplete();
         };
@@ -139,7 +142,7 @@ void BoosterUserSelectedTargetStep::SetupDimmer(const std::vector<std::shared_pt
         for (const auto& offered :
              PopupManager::Instance()->ShowTilePicker(records, targetData.maxTargetSize, onPicked))
             objects.emplace_back(offered->GetObject());
-    } else if (targetData.targetCount < 1) {
+    } else if (targetData.targetCount < 1) { // any number: the player ends the choice with a button
         doneButtonTitle = Text(targetData.buttonTitleKey);
     }
     Dimmer* dimmer = Dimmer::Instance();
@@ -173,7 +176,7 @@ void BoosterUserSelectedTargetStep::TileClicked(ActiveLetterTile& tile)
 {
     if (m_selectionComplete) return; // another finger, in the same frame
     const bool isSelected = Toggle(Ref(tile));
-    if (targetData.targetCount < 1) {
+    if (targetData.targetCount < 1) { // any number: mark the tiles that are selected so far
         if (isSelected)
             tile.GetTileModifier()->ActivateSpriteModifier(targetData.tileModifier);
         else

@@ -14,12 +14,14 @@ public:
     void CancelExecuteStep() override;
     bool ChoosesTargets() const override { return true; }
 
-    // The candidates, a list for each kind that the stage names.
+    // Returns the candidates: one list for each kind of target that the stage names.
     std::vector<TargetList> GetFilteredBoosterTargets() const;
 
 private:
     void StartChoosing();
     void StopChoosing();
+    // Darkens everything but `objects`, among which the player chooses. If the choice is among new letters (`records`),
+    // opens the tile picker, which stays bright instead.
     void SetupDimmer(const std::vector<std::shared_ptr<Tile>>& records, std::vector<Ref<SceneObject>> objects);
 
     void TileClicked(ActiveLetterTile& tile);
@@ -32,5 +34,5 @@ private:
     std::vector<TargetList> m_selectionList; // the candidates
     TargetList m_currentSelection;           // in the order of the clicks
     bool m_selectionComplete = false;
-    Object m_choice; // the callbacks of this choice end with it
+    Object m_choice; // owns the callbacks of this choice: they end when this step is destroyed
 };
