@@ -85,12 +85,12 @@ TEST_P(BoardEffects, MayBeMissingFromABooster)
     EXPECT_EQ(WronglyShownSquares(), "");
 }
 
-// Also while the effects of earlier cards go on.
+// The effects of an earlier card, which may still run, must not show what the next card has changed.
 TEST_P(BoardEffects, ShowNothingBeforeTheCardHasFlownIn)
 {
     constexpr float CardFlightDuration = 2.2f;
     const BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
-    for (int row = 1; const float pause : {0.1f, 1.5f, 3.0f}) {
+    for (int row = 1; const float pause : {0.1f, 1.5f, 3.0f}) { // between the two cards
         SCOPED_TRACE(pause);
         Play(*original, row++);
         ASSERT_TRUE(match.world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
@@ -99,7 +99,7 @@ TEST_P(BoardEffects, ShowNothingBeforeTheCardHasFlownIn)
         match.world.Step(0.1);
         for (float time = 0; time < CardFlightDuration; time += 0.1f) {
             match.world.Step(0.1);
-            ASSERT_NE(WronglyShownSquares(), "") << time;
+            ASSERT_NE(WronglyShownSquares(), "") << "the change was visible after " << time << " seconds";
         }
         for (int i = 0; i < 80; ++i)
             match.world.Step(0.1);

@@ -10,12 +10,21 @@
 
 namespace {
 
+constexpr float HandScale = 0.58f;
+
 class BoosterCardTargetEffectsTest : public testing::Test {
 protected:
+    BoosterCardTargetEffectsTest()
+    {
+        match.world.Run(6); // until the hands have arrived on the screen
+    }
+
+    // Adds a card to the player's hand. It is hidden until an effect shows it.
     BoosterCard& Draw() { return cards.MaterializeBooster(std::make_shared<Booster>()); }
     Ref<BaseEffect> Play(std::string_view name, const std::vector<BoosterCard*>& targets)
     {
-        const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, true);
+        constexpr bool IsLocalPlayer = true;
+        const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, IsLocalPlayer);
         for (BoosterCard* card : targets)
             effect->targets.emplace_back(card->GetObject());
         match.world.Run(0.1);
@@ -31,14 +40,13 @@ protected:
 
 TEST_F(BoosterCardTargetEffectsTest, DrawnCardsAppearAndJoinTheHand)
 {
-    match.world.Run(6);
     BoosterCard &first = Draw(), &second = Draw();
     EXPECT_FALSE(first.GetObject().IsActive());
     const Ref<BaseEffect> effect = Play("BoosterDrawEffect", {&first, &second});
     EXPECT_NEAR(X(first), -150, 0.1f);
     EXPECT_NEAR(X(second), 150, 0.1f);
     match.world.Run(3);
-    EXPECT_NEAR(X(second), cards.PositionOfCard(1).x * 0.58f, 0.1f);
+    EXPECT_NEAR(X(second), cards.PositionOfCard(1).x * HandScale, 0.1f);
     EXPECT_FLOAT_EQ(second.GetTransform().GetLocalScale().x, 1);
     EXPECT_FALSE(effect);
 }
@@ -46,7 +54,6 @@ TEST_F(BoosterCardTargetEffectsTest, DrawnCardsAppearAndJoinTheHand)
 // A played card burns, and then takes three seconds to return to the hand.
 TEST_F(BoosterCardTargetEffectsTest, ACardThatIsLiftedWhileItReturnsComesToRest)
 {
-    match.world.Run(6);
     BoosterCard &played = Draw(), &other = Draw();
     for (BoosterCard* card : {&played, &other})
         card->GetObject().SetActive(true);
@@ -66,7 +73,6 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsLiftedWhileItReturnsComesToRest)
 // The other player draws a card and plays it at once.
 TEST_F(BoosterCardTargetEffectsTest, ADrawnCardAppearsBeforeItIsPlayed)
 {
-    match.world.Run(6);
     BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
     BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>());
     others.BotActivatedBooster(*card.GetBooster());
@@ -81,13 +87,12 @@ TEST_F(BoosterCardTargetEffectsTest, ADrawnCardAppearsBeforeItIsPlayed)
 
 TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlayedAgain)
 {
-    match.world.Run(6);
     BoosterCardManager& others = BoosterCardManager::Of(match.opponent);
     BoosterCard& card = others.MaterializeBooster(std::make_shared<Booster>());
     others.BotActivatedBooster(*card.GetBooster());
     EXPECT_FALSE(others.CanBotActivateBooster(*card.GetBooster())) << "a played card can be played again";
     Play("BoosterDrawEffect", {&card});
-    card.SetBoosterNotActivated();
+    card.SetBoosterNotActivated(); // as after a state in which the card wasn't played
     match.world.Run(8);
     EXPECT_FALSE(card.IsActivated());
     EXPECT_TRUE(card.IsFaceDown());
@@ -96,7 +101,6 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlaye
 
 TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesGetAPadlock)
 {
-    match.world.Run(6);
     BoosterCard &discarded = Draw(), &locked = Draw();
     for (BoosterCard* card : {&discarded, &locked})
         card->GetObject().SetActive(true);
@@ -112,7 +116,7 @@ TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesGetAPadlock)
     EXPECT_FALSE(locked.GetObject().Find("turn/booster_lock"));
 
     const float x = X(locked);
-    EXPECT_NEAR(x, cards.PositionOfCard(0).x * 0.58f, 0.1f) << "the fan still has a gap";
+    EXPECT_NEAR(x, cards.PositionOfCard(0).x * HandScale, 0.1f) << "the fan still has a gap";
     Play("BoosterHooverAndSlamEffect", {&locked});
     match.world.Run(1);
     EXPECT_GT(locked.GetTransform().GetPosition().y, cards.GetTransform().GetPosition().y + 150);

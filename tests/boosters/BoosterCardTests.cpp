@@ -26,6 +26,11 @@ namespace {
 
 using Ids = std::vector<int32_t>;
 
+// Where a finger touches the three cards of the local player's hand.
+constexpr float XOfCard[] = {-113, 0, 113}, YOfHand = -600;
+constexpr float YOfRaisedCard = -560;
+constexpr float HandScale = 0.58f;
+
 std::shared_ptr<ExecutableBooster> Record(int32_t id, std::string name)
 {
     auto record = std::make_shared<ExecutableBooster>();
@@ -54,7 +59,7 @@ protected:
             state.m_player2Boosters.push_back(Record(id, name));
         }
         match.player.SetTurnStart(0);
-        match.world.Run(6);
+        match.world.Run(6); // until the hands have arrived on the screen
     }
 
     BoosterCard& Card(int index) { return *cards.GetAllBoosterCards().at(index); }
@@ -62,10 +67,10 @@ protected:
     // Drags the local player's card to that point of the screen, and drops it there.
     void Drag(int index, float x, float y)
     {
-        Touch::Press(-113 + 113 * index, -600);
+        Touch::Press(XOfCard[index], YOfHand);
         for (const float part : {0.1f, 0.5f, 1.0f}) {
             match.world.Step();
-            Touch::Move(std::lerp(-113.0f + 113 * index, x, part), std::lerp(-600.0f, y, part));
+            Touch::Move(std::lerp(XOfCard[index], x, part), std::lerp(YOfHand, y, part));
         }
         match.world.Run(0.3);
         Touch::Release();
@@ -76,6 +81,7 @@ protected:
         Touch::Tap(x, y);
         match.world.Run(0.1);
     }
+    // "freeze_time", card 0 of both hands, stops the clock.
     bool IsFrozen() { return match.flow.GetTurnTimer().GetFreezeDuration() > 0; }
     // Whether the message over the board is the text with that key.
     bool IsMessageShown(std::string_view key)
@@ -103,7 +109,7 @@ TEST_F(BoosterCardTest, CardsLieAsAFan)
     expect(0, -195, 4.5f);
     expect(1, 0, 0);
     expect(2, 195, -4.5f);
-    EXPECT_NEAR(Card(2).GetTransform().GetPosition().x, 195 * 0.58f, 0.1f);
+    EXPECT_NEAR(Card(2).GetTransform().GetPosition().x, 195 * HandScale, 0.1f);
     EXPECT_FALSE(Card(0).IsFaceDown());
     EXPECT_TRUE(OpponentsCard(0).IsFaceDown());
 
@@ -117,20 +123,20 @@ TEST_F(BoosterCardTest, CardsLieAsAFan)
 
 TEST_F(BoosterCardTest, IsPlayedWhenDroppedOnTheBoard)
 {
-    Drag(0, 300, -600);
+    Drag(0, 300, YOfHand); // beside the board
     match.world.Run(0.6);
     EXPECT_FALSE(IsFrozen());
-    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, XOfCard[0], 1);
 
-    Touch::Press(-113, -600);
+    Touch::Press(XOfCard[0], YOfHand);
     match.world.Step();
     Touch::Move(0, 100);
     match.world.Run(0.3);
-    Touch::Move(-113, -600); // moved back to the hand within the last frame
+    Touch::Move(XOfCard[0], YOfHand); // moved back to the hand within the last frame
     Touch::Release();
     match.world.Run(0.6);
     EXPECT_FALSE(Card(0).IsActivated());
-    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, XOfCard[0], 1);
 
     Card(0).GetExecutableBooster()->m_seed = 77;
     Drag(0, 0, 100);
@@ -146,9 +152,9 @@ TEST_F(BoosterCardTest, IsPlayedWhenDroppedOnTheBoard)
 
     match.world.Run(4);
     EXPECT_TRUE(Card(0).IsFaceDown());
-    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, XOfCard[0], 1);
     Drag(0, 0, 100);
-    EXPECT_EQ(cards.GetBoosterExecutionOrder(), Ids{0});
+    EXPECT_EQ(cards.GetBoosterExecutionOrder(), Ids{0}) << "a card was played twice";
     EXPECT_EQ(cards.GetNotActivatedBoosters().size(), 2u);
     EXPECT_TRUE(cards.IsBoosterActivated(*Card(0).GetBooster()));
 }
@@ -165,12 +171,12 @@ TEST_F(BoosterCardTest, ExplainsWhyItCantBePlayed)
     EXPECT_TRUE(IsMessageShown("feedback.booster.locked"));
     match.world.Run(3);
     Card(0).LockBooster(false);
-    match.player.StartSequence(match.player.LockInSubmission());
+    match.player.StartSequence(match.player.LockInSubmission()); // ends the player's turn
     Drag(0, 0, 0);
     EXPECT_TRUE(IsMessageShown("feedback.booster_on_opp_turn"));
     match.world.Run(1);
     EXPECT_FALSE(Card(0).IsActivated());
-    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, -113, 1);
+    EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, XOfCard[0], 1);
     EXPECT_TRUE(cards.GetBoosterExecutionOrder().empty());
     EXPECT_EQ(Audio::CountPosted("BOOSTER_RETURN_TO_HAND"), 3) << "a refused card has returned without a sound";
 }
@@ -178,41 +184,44 @@ TEST_F(BoosterCardTest, ExplainsWhyItCantBePlayed)
 TEST_F(BoosterCardTest, ShowsItsTooltipWhenTappedOrHeld)
 {
     const auto height = [&] { return Card(1).GetTransform().GetPosition().y; };
+    const auto countTooltips = [] { return Audio::CountPosted("BOOSTER_CARD_TOOLTIP"); };
     const float rest = height();
-    Tap(0, -600);
+    Tap(XOfCard[1], YOfHand);
     match.world.Run(0.5);
     EXPECT_GT(height(), rest + 50);
-    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 1);
-    Tap(0, -560);
+    EXPECT_EQ(countTooltips(), 1);
+    Tap(XOfCard[1], YOfRaisedCard); // closes the tooltip
     match.world.Run(0.5);
     EXPECT_NEAR(height(), rest, 0.1f);
 
     for (const float slide : {0, 20}) { // the card is held, and then slid a little as well
-        Touch::Press(0, -600);
-        Touch::Move(slide, -600);
+        Touch::Press(XOfCard[1], YOfHand);
+        Touch::Move(XOfCard[1] + slide, YOfHand);
         match.world.Run(0.6);
         EXPECT_GT(height(), rest + 50);
         Touch::Release();
         match.world.Run(0.6);
         EXPECT_NEAR(height(), rest, 0.1f) << slide;
     }
+    EXPECT_EQ(countTooltips(), 3);
 
-    Tap(298, 640); // a card in the opponent's hand, which has no tooltip yet
-    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 3);
+    Tap(298, 640); // a card in the opponent's hand, which has no tooltip before it is played
+    EXPECT_EQ(countTooltips(), 3);
 
-    Drag(0, 0, 100); // tapped while it burns, a played card stays face up until its tooltip is closed
+    // If a played card is tapped while it burns, it stays face up until its tooltip is closed.
+    Drag(0, 0, 100);
     const Vector3 position = Card(0).GetTransform().GetPosition();
     Tap(position.x, position.y);
-    EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), 4);
+    EXPECT_EQ(countTooltips(), 4);
     match.world.Run(1);
     EXPECT_FALSE(Card(0).IsFaceDown());
-    Tap(300, 300);
+    Tap(300, 300); // beside the card
     match.world.Run(1);
     EXPECT_TRUE(Card(0).IsFaceDown());
 
-    Touch::Press(0, -600);
+    Touch::Press(XOfCard[1], YOfHand);
     match.world.Step();
-    Touch::Move(20, -600); // the finger slips as it is lifted: still a tap
+    Touch::Move(XOfCard[1] + 20, YOfHand); // the finger slips as it is lifted: still a tap
     Touch::Release();
     match.world.Run(0.6);
     EXPECT_GT(height(), rest + 50);
@@ -230,8 +239,8 @@ TEST_F(BoosterCardTest, OpponentsCardsAreRunAndCorrectedAsTheStateSays)
     state.m_boosterExecutionOrder2 = {0, 9, 1}; // there is no card 9
     OpponentsCard(0).LockUntil(2);              // by a card that the room has refused
     match.room->UpdateState("GameState", state);
-    EXPECT_FALSE(OpponentsCard(0).IsLocked());
-    EXPECT_TRUE(IsFrozen());
+    EXPECT_FALSE(OpponentsCard(0).IsLocked()) << "a played card is still locked";
+    EXPECT_TRUE(IsFrozen()) << "the first card wasn't run";
     EXPECT_EQ(opponents.GetActivatedBoosters().size(), 2u);
     match.world.Run(1);
     EXPECT_FALSE(OpponentsCard(0).IsFaceDown());
@@ -244,6 +253,7 @@ TEST_F(BoosterCardTest, OpponentsCardsAreRunAndCorrectedAsTheStateSays)
     match.world.Run(3);
     EXPECT_FALSE(IsFrozen()) << "a card was run a second time";
 
+    // A state without new cards corrects which cards are played.
     state.m_player2Boosters[0]->m_activated = false;
     match.room->UpdateState("GameState", state);
     EXPECT_FALSE(OpponentsCard(0).IsActivated());
@@ -268,11 +278,12 @@ TEST_F(BoosterCardTest, OpponentsCardCanBeReadEachTimeItIsPlayed)
     for (const Ids& order : {Ids{0}, Ids{0, 0}}) {
         receive(true, order);
         const Vector3 card = OpponentsCard(0).GetTransform().GetPosition();
-        const int read = Audio::CountPosted("BOOSTER_CARD_TOOLTIP");
+        const int tooltipsBefore = Audio::CountPosted("BOOSTER_CARD_TOOLTIP");
         Tap(card.x, card.y);
         match.world.Run(1);
-        EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), read + 1) << order.size();
-        Tap(-300, 0);
+        EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), tooltipsBefore + 1)
+            << "no tooltip after the card was played " << order.size() << " times";
+        Tap(-300, 0);          // closes the tooltip
         receive(false, order); // another card has made it playable again
     }
 }
@@ -281,7 +292,7 @@ TEST_F(BoosterCardTest, ABotPlaysOnlyCardsThatItHasAndCanUse)
 {
     const auto named = [](std::string_view name) { return *BoosterLoader::Instance()->GetBoosterWithName(name); };
     EXPECT_TRUE(opponents.CanBotActivateBooster(named("freeze_time")));
-    EXPECT_FALSE(opponents.CanBotActivateBooster(named("mirror")));
+    EXPECT_FALSE(opponents.CanBotActivateBooster(named("mirror"))) << "the bot doesn't have this card";
     EXPECT_FALSE(opponents.CanBotActivateBooster(named("meteor"))) << "there is no word that it could remove";
     OpponentsCard(0).LockBooster(true);
     EXPECT_FALSE(opponents.CanBotActivateBooster(named("freeze_time")));
@@ -291,7 +302,7 @@ TEST_F(BoosterCardTest, ABotPlaysOnlyCardsThatItHasAndCanUse)
     opponents.BotActivatedBooster(named("freeze_time"));
     EXPECT_TRUE(IsFrozen());
     EXPECT_EQ(opponents.GetBoosterExecutionOrder(), Ids{0});
-    EXPECT_NE(OpponentsCard(0).GetExecutableBooster()->m_seed, -1);
+    EXPECT_NE(OpponentsCard(0).GetExecutableBooster()->m_seed, -1) << "the card was played without a seed";
 }
 
 TEST_F(BoosterCardTest, StaysLitAboveItsTargetsWhileItBurns)
@@ -299,13 +310,14 @@ TEST_F(BoosterCardTest, StaysLitAboveItsTargetsWhileItBurns)
     SceneObject::Instantiate("dimmer");
     const ActiveLetterTile& tile = match.Deal(u'A');
     const SceneObject& picture = *Card(1).GetObject().Find("turn/flip/picture");
+    constexpr std::string_view LitLayer = "_MaskedUI"; // all else is darkened while the player chooses a tile
     Drag(1, 0, 0);
-    EXPECT_EQ(tile.GetObject().GetLayer(), "_MaskedUI");
-    EXPECT_EQ(picture.GetLayer(), "_MaskedUI");
-    EXPECT_NE(Card(1).GetObject().GetLayer(), "_MaskedUI") << "the card catches the taps on its targets";
-    match.world.Run(1.6);
-    EXPECT_EQ(tile.GetObject().GetLayer(), "_MaskedUI");
-    EXPECT_NE(picture.GetLayer(), "_MaskedUI") << "the card is still lit when it returns to the darkened hand";
+    EXPECT_EQ(tile.GetObject().GetLayer(), LitLayer);
+    EXPECT_EQ(picture.GetLayer(), LitLayer);
+    EXPECT_NE(Card(1).GetObject().GetLayer(), LitLayer) << "the card catches the taps on its targets";
+    match.world.Run(1.6); // until the card has burnt
+    EXPECT_EQ(tile.GetObject().GetLayer(), LitLayer);
+    EXPECT_NE(picture.GetLayer(), LitLayer) << "the card is still lit when it returns to the darkened hand";
 }
 
 TEST_F(BoosterCardTest, OpponentsCardShowsItsEffectAfterFlyingIn)
@@ -315,10 +327,10 @@ TEST_F(BoosterCardTest, OpponentsCardShowsItsEffectAfterFlyingIn)
         const auto booster = BoosterLoader::Instance()->GetBoosterWithName(name);
         opponents.CreateBooster(booster);
         opponents.BotActivatedBooster(*booster);
-        match.world.Run(2);
+        match.world.Run(2); // the card is still flying in
     };
     const auto panel = [this] { return match.table.Find("hud/top/opponent/panel/score")->GetComponent<TextMesh>(); };
-    play("harvest");
+    play("harvest"); // gives a point for the tile on the board
     EXPECT_EQ(match.opponent.GetScore(), 1);
     EXPECT_EQ(panel()->GetText(), "0");
     match.world.Run(1);
@@ -328,7 +340,7 @@ TEST_F(BoosterCardTest, OpponentsCardShowsItsEffectAfterFlyingIn)
         const SceneObject& face = *Card(0).GetObject().Find("turn/flip");
         return face.GetComponentInChildren<Sprite>()->GetMaterial().GetColor("_Tint").a > 0;
     };
-    play("block");
+    play("block"); // locks the other player's cards
     EXPECT_TRUE(Card(0).IsLocked());
     EXPECT_FALSE(isGrey());
     match.world.Run(2);
@@ -337,10 +349,11 @@ TEST_F(BoosterCardTest, OpponentsCardShowsItsEffectAfterFlyingIn)
 
 TEST_F(BoosterCardTest, CardsDiscardedOnThisDeviceAloneComeBack)
 {
+    // The room's state, in which no card is discarded.
     const std::vector records = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
     records[1]->m_activated = true;
-    for (int burned = 0; burned < 2; ++burned)
-        cards.DestroyBoosterInHand(Card(0));
+    for (int discarded = 0; discarded < 2; ++discarded)
+        cards.DestroyBoosterInHand(Card(0)); // the first card that is left
     cards.VerifyCards(records);
     ASSERT_EQ(cards.GetAllBoosterCards().size(), 3u);
     EXPECT_EQ(cards.GetHandOfExecutableBoosters().size(), 3u);
@@ -386,13 +399,13 @@ TEST_F(BoosterCardTest, IsDrawnInTheHandDraggedAndPlayed)
     Card(1).ActivateBoosterModifier();
     match.world.Run(2);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_hand")));
-    Tap(113, -600);
+    Tap(XOfCard[2], YOfHand);
     match.world.Run(0.5);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("booster_hand_raised")));
-    Tap(113, -560);
+    Tap(XOfCard[2], YOfRaisedCard);
     match.world.Run(0.5);
 
-    Touch::Press(-113, -600);
+    Touch::Press(XOfCard[0], YOfHand);
     match.world.Step();
     Touch::Move(0, -100);
     match.world.Run(0.5);

@@ -40,6 +40,7 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
     ASSERT_TRUE(Dimmer::Instance()->IsVisible());
     ActiveLetterTile& tile = *hand.GetAtIndex(2);
     const int32_t id = tile.GetTile()->m_id;
+    // Touches count the screen's height as 1334 units, but on this phone the camera shows more of them.
     const auto tap = [&](const SceneObject& object) {
         const float scale = 1334 / Camera::Main()->GetExtents().Height();
         const Vector3 position = object.GetTransform().GetPosition() * scale;
@@ -50,14 +51,14 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
     const auto sprites = tile.GetObject().GetComponentsInChildren<Sprite>();
     const auto mark = std::ranges::find(sprites, "mark_cross", &Sprite::GetSprite);
     ASSERT_NE(mark, sprites.end());
-    EXPECT_EQ((*mark)->GetObject().GetLayer(), tile.GetObject().GetLayer());
+    EXPECT_EQ((*mark)->GetObject().GetLayer(), tile.GetObject().GetLayer()) << "the mark isn't lit with its tile";
     Screen::Save("booster_choice");
 
     tap(*Dimmer::Instance()->GetObject().Find("ui/done"));
     ASSERT_TRUE(world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
     EXPECT_FALSE(Dimmer::Instance()->IsVisible());
     EXPECT_EQ(hand.GetNumberOfTilesInHand(), 7);
-    EXPECT_FALSE(hand.FindTileInHand(id));
+    EXPECT_FALSE(hand.FindTileInHand(id)) << "the marked tile wasn't replaced";
     const std::vector<std::string>& visibleLayers = Camera::Main()->GetLayers();
     for (const auto& tileInHand : hand.GetAllActiveLetterTiles())
         EXPECT_TRUE(std::ranges::count(visibleLayers, tileInHand->GetObject().GetLayer()))

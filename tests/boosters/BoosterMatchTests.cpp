@@ -45,7 +45,7 @@ private:
         for (const Ref<BoosterCard>& card : BoosterCardManager::Of(flow->GetLocalPlayer()).GetNotActivatedBoosters()) {
             if (card->IsLocked() || !executor.CanBoosterBeExecuted(card->GetExecutableBooster())) continue;
             card->SetBoosterAsActivated();
-            card->BoosterActivated(*card);
+            card->BoosterActivated(*card); // as if the card was dropped on the board
             break;
         }
         co_await Seconds(1);
@@ -82,7 +82,7 @@ void ExpectTheSameOnBothDevices(const std::string& boostersOfAnn, const std::str
     EXPECT_EQ(cards, bob.DescribeCards());
     EXPECT_NE(cards.find(" " + std::string(playedByAnn) + "\n"), std::string::npos) << cards;
     EXPECT_NE(cards.find(" " + std::string(playedByBob) + "\n"), std::string::npos) << cards;
-    // What a device logs when it corrects its match after a turn.
+    // A device logs one of these texts when it corrects its match after a turn.
     for (const char* repair : {"There is ", "Hand included", "Tile was", "Score did", "bonuses are", "out of sync"})
         EXPECT_FALSE(log.Contains(repair)) << "a device has corrected its match: " << repair;
 }
@@ -119,7 +119,7 @@ TEST(BoosterMatch, CardsAreSilentOnceTheResultIsShown)
         });
         return count;
     };
-    for (int i = 0; i < 100 && !isOwnTurn; ++i)
+    for (int second = 0; second < 100 && !isOwnTurn; ++second)
         run(1);
     ASSERT_TRUE(isOwnTurn);
     const int before = countSounds();

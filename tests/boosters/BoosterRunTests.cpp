@@ -75,7 +75,11 @@ struct BoosterRunTest : testing::Test {
         EXPECT_TRUE(match.world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
         return record;
     }
-    std::shared_ptr<ExecutableBooster> PlayAsOpponent(std::string_view stages) { return Play(stages, false); }
+    std::shared_ptr<ExecutableBooster> PlayAsOpponent(std::string_view stages)
+    {
+        constexpr bool ByLocalPlayer = false;
+        return Play(stages, ByLocalPlayer);
+    }
     std::string ScoresOfHand() const
     {
         std::string scores;
@@ -95,6 +99,7 @@ TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
     match.hand.Shuffle(false);
     match.LayLocked(0, 0, 'O');
     match.LayLocked(1, 0, 'N');
+    // Returns the letters of the tiles that a stage with this target picks.
     const auto pick = [&](std::string_view target) {
         const auto record = Make(R"({"target": )" + std::string(target) + "}");
         const BoosterExecutionWrapper wrapper{.executableBooster = record, .executedByLocalPlayer = true};
@@ -107,12 +112,14 @@ TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
     };
     EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetCount": 2})"), "BA")
         << "the tiles with the lowest ids must come first, whatever their slots";
-    EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetFilter": "Vowel", "targetCount": 1})"), "E");
+    EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetFilter": "Vowel", "targetCount": 1})"), "E")
+        << "a filter must reverse the order";
     EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetFilter": "Consonant", "automaticTargetType": "All"})"),
               "TGB");
     EXPECT_EQ(pick(R"({"targetMask": ["PlayerHand", "BoardTile"], "automaticTargetType": "Last", "targetCount": 6})"),
               "TEGABN");
-    EXPECT_EQ(pick(R"({"targetMask": ["PlayerHand", "BoardTile"], "targetOptions": "And", "targetCount": 1})"), "OB");
+    EXPECT_EQ(pick(R"({"targetMask": ["PlayerHand", "BoardTile"], "targetOptions": "And", "targetCount": 1})"), "OB")
+        << "one tile must come from the board, and one from the hand";
     EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "automaticTargetType": "Next", "targetCount": 1})"), "");
     const std::string all = pick(R"({"targetMask": "PlayerHand", "automaticTargetType": "Random", "targetCount": 9})");
     EXPECT_EQ(std::set(all.begin(), all.end()), (std::set{'A', 'B', 'E', 'G', 'T'}));
@@ -121,6 +128,7 @@ TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
 
 TEST_F(BoosterRunTest, ChangesScores)
 {
+    // Returns the scores of the hand after the action. Before, they are 5, -5 and 1.
     const auto after = [&](std::string_view action) {
         for (const auto& tile : match.hand.GetAllActiveLetterTiles())
             tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
@@ -158,7 +166,9 @@ TEST_F(BoosterRunTest, BoostersWaitForEachOther)
     second->m_boosterName = "second";
     Start(first);
     Start(second);
-    EXPECT_FALSE(executor.ExecuteBooster(first, BoosterEventType::OnTurnEnd, true, false));
+    constexpr bool ByLocalPlayer = true, ByBot = false;
+    EXPECT_FALSE(executor.ExecuteBooster(first, BoosterEventType::OnTurnEnd, ByLocalPlayer, ByBot))
+        << "a booster that does nothing at the end of turns was queued";
     match.world.Run(1.9);
     EXPECT_EQ(finished, std::vector<std::string>{"first"});
     EXPECT_EQ(ScoresOfHand(), "1 1");
@@ -184,7 +194,7 @@ TEST_F(BoosterRunTest, TheEndOfATurnEndsAllChoices)
     chosen.OnClick(chosen);
     EXPECT_FALSE(chosen.IsDraggable());
     match.world.Run(60);
-    EXPECT_TRUE(executor.IsBoosterExecuting());
+    EXPECT_TRUE(executor.IsBoosterExecuting()) << "the choice of the second tile has ended by itself";
 
     const RunningSequence cancelling = executor.StartSequence(executor.CancelAllExecutingBoosters());
     match.world.Run(1);
@@ -261,7 +271,7 @@ TEST_F(BoosterRunTest, MovesBonusesToRowsAndColumnsOfTheirOwn)
         R"({"target": {"targetMask": "BoardBonus", "targetCount": 5}, "actions": {"actionType": "RandomizeBonusPosition"}})");
     const auto before = match.board.GetBoardTemplate();
     std::set<int> columns, rows;
-    int bonuses = 0, received = 0;
+    int bonuses = 0, received = 0; // `received`: squares that had no bonus before
     for (const Ref<BoardSquare>& square : match.board.GetAllBoardSquares()) {
         const bool hasBonus = square->GetLetterMultiplier() > 1 || square->GetWordMultiplier() > 1;
         bonuses += hasBonus;
@@ -271,48 +281,52 @@ TEST_F(BoosterRunTest, MovesBonusesToRowsAndColumnsOfTheirOwn)
         rows.insert(square->GetY());
         ++received;
     }
-    EXPECT_EQ(bonuses, 24);
-    EXPECT_GE(received, 3); // others may have moved to squares that lost theirs
-    EXPECT_EQ(columns.size(), received);
-    EXPECT_EQ(rows.size(), received);
+    EXPECT_EQ(bonuses, 24) << "the board must have as many bonuses as before";
+    EXPECT_GE(received, 3) << "of five bonuses, at most two may have moved to squares that had one before";
+    EXPECT_EQ(columns.size(), received) << "two moved bonuses are in one column";
+    EXPECT_EQ(rows.size(), received) << "two moved bonuses are in one row";
 }
 
-TEST_F(BoosterRunTest, RemovesStonesAndTheWordsThatUsedUpBonuses)
+TEST_F(BoosterRunTest, RemovesStonesAndWordsWhoseBonusesThenCountAgain)
 {
     BoardSquare& stone = match.board.GetSquare(0, 0);
     BoardEffectLoader::Instance()->InstantiateStone(stone);
     match.Lay(1, 0, 'A');
-    MoveResult move(true, true, 1);
+    constexpr bool IsLocalPlayer = true, IsValid = true;
+    constexpr int32_t Score = 1;
+    MoveResult move(IsLocalPlayer, IsValid, Score);
     move.SetPlayedPositions({match.board.GetSquare(1, 0)});
     match.board.LockInSubmission(move);
-    EXPECT_EQ(match.board.GetSquare(1, 0).GetWordMultiplier(), 1);
+    EXPECT_EQ(match.board.GetSquare(1, 0).GetWordMultiplier(), 1) << "the word must use up the bonus of its square";
     Play(
         R"({"target": {"targetMask": "BoardBlockers", "automaticTargetType": "All"}, "actions": {"actionType": "RemoveRock"}},
             {"target": {"targetMask": "BoardWord", "automaticTargetType": "All"}, "actions": {"actionType": "RemovePlayedWord"}})");
     EXPECT_FALSE(stone.IsBlocked());
     EXPECT_FALSE(match.board.GetSquare(1, 0).IsFilled());
-    EXPECT_EQ(match.board.GetSquare(1, 0).GetWordMultiplier(), 3);
+    EXPECT_EQ(match.board.GetSquare(1, 0).GetWordMultiplier(), 3) << "the square has lost its bonus";
     EXPECT_TRUE(match.board.GetAllMoveResults().empty());
 }
 
 TEST_F(BoosterRunTest, TimeIsTakenFromALaterTurn)
 {
+    constexpr double UntilClockHasChanged = 1.1; // seconds after the turn's beginning
     const TurnTimer& timer = match.flow.GetTurnTimer();
     for (const char* seconds : {"-50", "-30"})
         Play(R"({"actions": {"actionType": "ModifyTimeTurn", "turn": 1, "amount": )" + std::string(seconds) + "}}");
     const int64_t end = timer.GetEndTime();
     match.world.Run(2);
-    EXPECT_EQ(timer.GetEndTime(), end);
+    EXPECT_EQ(timer.GetEndTime(), end) << "the current turn has lost time";
     match.BeginTurn(1);
-    match.world.Run(1.1);
+    match.world.Run(UntilClockHasChanged);
     EXPECT_EQ(timer.GetEndTime(), end - 65'000) << "only 65 seconds must be removed, the length of the longest turn";
     match.BeginTurn(2);
-    match.world.Run(1.1);
-    EXPECT_EQ(timer.GetEndTime(), end - 65'000);
+    match.world.Run(UntilClockHasChanged);
+    EXPECT_EQ(timer.GetEndTime(), end - 65'000) << "time was removed a second time";
 }
 
 TEST_F(BoosterRunTest, SuggestsARequestedWordOnceOrElseTheBest)
 {
+    // Returns the word that the booster lays; "" if it finds none. The amount -1 asks for the best word.
     const auto suggest = [&](const char* amount) {
         match.board.ReturnTilesToHand();
         const auto record = Play(R"({"target": {"targetMask": "PlayerHand", "targetType": "AutomaticSendTargets",
@@ -323,13 +337,13 @@ TEST_F(BoosterRunTest, SuggestsARequestedWordOnceOrElseTheBest)
                                                ->GetExpectedMoveResult()
                                                ->GetWord();
     };
-    EXPECT_EQ(suggest("-1"), ""); // -1 asks for the best word
+    EXPECT_EQ(suggest("-1"), ""); // the hand is empty
     for (const char16_t letter : std::u16string_view(u"CATS"))
         match.Deal(letter, 2);
     match.flow.SetWordOveride("ta");
     EXPECT_EQ(suggest("0"), "TA");
     EXPECT_EQ(match.board.FindPlayedTiles().size(), 2u);
-    EXPECT_EQ(match.flow.GetWordOveride(), "");
+    EXPECT_EQ(match.flow.GetWordOveride(), "") << "the request was kept for the next booster";
     const std::string best = suggest("-1");
     EXPECT_TRUE(best == "CATS" || best == "SCAT") << best;
 
@@ -361,7 +375,7 @@ TEST_F(BoosterRunTest, PendingTilesReturnToTheHandAndCanBeChosen)
 {
     const auto record = Make(R"({"target": {"targetMask": "PlayerHand", "targetType": "UserSelected", "targetCount": 3,
                                             "returnTilesToHand": true}, "actions": {"actionType": "CopyTile"}})");
-    EXPECT_FALSE(executor.CanBoosterBeExecuted(record));
+    EXPECT_FALSE(executor.CanBoosterBeExecuted(record)) << "there is no tile to choose";
     ActiveLetterTile& tile = match.Lay(0, 0, 'A');
     EXPECT_TRUE(executor.CanBoosterBeExecuted(record));
     Start(record);
@@ -382,7 +396,7 @@ TEST_F(BoosterRunTest, CopiesOnlyAPlayedCardThatCouldBePlayed)
         card.GetExecutableBooster()->SetBooster(record->GetBooster());
         return card;
     };
-    EXPECT_FALSE(executor.CanBoosterBeExecuted(mirror));
+    EXPECT_FALSE(executor.CanBoosterBeExecuted(mirror)) << "there is no card to copy";
     BoosterCard& copied = addCard(Make(R"({"target": {"targetMask": "PlayerHand", "automaticTargetType": "All"},
                                            "actions": {"actionType": "AddScore", "amount": 1}})"));
     match.Deal('A');
@@ -411,7 +425,7 @@ TEST_F(BoosterRunTest, EffectsAppearInTimeWithTheirTargetsAndProperties)
         {"effectTemplate": "BoosterSoundEffect", "delay": 0.2,
          "templateProperties": [{"propertyName": "soundEffectKey", "value": "BOOSTER_GLOW"}]}]})";
     Play(stage);
-    match.world.Run(0.3);
+    match.world.Run(0.3); // effects begin 0.4 seconds after the card was played
     EXPECT_TRUE(Effects().empty());
     match.world.Run(0.2);
     ASSERT_EQ(Effects().size(), 1u);
@@ -421,7 +435,7 @@ TEST_F(BoosterRunTest, EffectsAppearInTimeWithTheirTargetsAndProperties)
     EXPECT_TRUE(Effects()[0]->IsLocalPlayer());
     EXPECT_EQ(Audio::CountPosted("BOOSTER_GLOW"), 0);
     match.world.Run(1.1);
-    EXPECT_EQ(Effects().size(), 3u);
+    EXPECT_EQ(Effects().size(), 3u) << "each discarded tile must have an effect";
     EXPECT_EQ(Audio::CountPosted("BOOSTER_GLOW"), 1);
 
     PlayAsOpponent(stage);
@@ -435,6 +449,8 @@ TEST_F(BoosterRunTest, EffectGroupsDelayTheirEffectsByType)
 {
     for (int i = 0; i < 4; ++i)
         match.Deal('A');
+    // Returns when the effects of a group with this type of delay appear: in frames of 0.05 seconds since the first
+    // one.
     const auto delays = [&](std::string_view type) {
         for (EffectOfTest* effect : Effects())
             effect->GetObject().Destroy();
@@ -442,8 +458,8 @@ TEST_F(BoosterRunTest, EffectGroupsDelayTheirEffectsByType)
              "delayPerInstance": 0.2, "dampening": 0.5, "totalTime": 4, "curve": [[0, 0], [1, 1]], "effects":
              {"effectTemplate": "TestEffect"}, "delayType": ")" +
              std::string(type) + "\"}}");
-        match.world.Run(1.95);
-        std::vector<int> found; // frames of 0.05 seconds from the group's beginning
+        match.world.Run(1.95); // the group begins after 2 seconds, of which its own delay is one
+        std::vector<int> found;
         for (int frame = 0; frame < 90; ++frame) {
             match.world.Step(0.05);
             while (found.size() < Effects().size())
@@ -474,9 +490,9 @@ TEST_F(BoosterRunTest, EffectsReadPropertiesFromTheBlackboard)
     effect.executionState->blackboard["bonus"] = 5;
     effect.WritePerInstanceBlackboardData("bonus", 6);
     effect.SetBlackboardOverrideFields();
-    EXPECT_EQ(effect.count, 5);
+    EXPECT_EQ(effect.count, 5) << "an effect for all targets must get the value that all share";
     EXPECT_EQ(effect.height, 1) << "an integer was written to a float";
     effect.instanceType = EffectInstanceCount::OneForEachTarget;
     effect.SetBlackboardOverrideFields();
-    EXPECT_EQ(effect.count, 6);
+    EXPECT_EQ(effect.count, 6) << "an effect for one target must get the value for its own number";
 }

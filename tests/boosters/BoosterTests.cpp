@@ -35,7 +35,7 @@ struct BoosterLoaderTest : testing::Test {
         SceneObject& object = SceneObject::Create("boosters");
         object.SetActive(false);
         auto& loader = object.AddComponent<BoosterLoader>();
-        std::get<0>(TieFields(loader)) = std::move(boosters);
+        std::get<0>(TieFields(loader)) = std::move(boosters); // its first published field
         object.SetActive(true);
         return loader;
     }
@@ -102,7 +102,7 @@ TEST_F(BoosterLoaderTest, FindsEveryAuthoredBooster)
     const auto found = loader.GetBoostersWithNames({"new_hand", "", "gone"});
     ASSERT_EQ(found.size(), 3u);
     EXPECT_TRUE(found[0] && !found[1] && !found[2]);
-    EXPECT_EQ(log.Count("Error Did not find booster"), 1);
+    EXPECT_EQ(log.Count("Error Did not find booster"), 1) << "only \"gone\" is an error, not the empty name";
 }
 
 TEST_F(BoosterLoaderTest, PicksRandomBoostersWithinTheRules)
@@ -114,8 +114,8 @@ TEST_F(BoosterLoaderTest, PicksRandomBoostersWithinTheRules)
     for (int i = 0; i < 200; ++i) {
         const auto hand = loader.GetRandomBoosterHand();
         ASSERT_EQ(hand.size(), 3u);
-        EXPECT_LE(hand[0]->manaCost + hand[1]->manaCost + hand[2]->manaCost, 10);
-        EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u);
+        EXPECT_LE(hand[0]->manaCost + hand[1]->manaCost + hand[2]->manaCost, 10) << "the hand costs too much";
+        EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u) << "the hand has a booster twice";
     }
     const auto drawn = loader.GetRandomBoosters(77, 20);
     Random::Range(0, 9); // must not change what a seed gives
@@ -129,7 +129,8 @@ TEST_F(BoosterLoaderTest, PicksRandomBoostersWithinTheRules)
     EXPECT_EQ(loader.GetRandomUnlockedBooster(boosters), nullptr);
 }
 
-TEST_F(BoosterLoaderTest, ExpensiveBoostersStillMakeAHand)
+// Two boosters for 6 cost more than the 10 that a hand may cost.
+TEST_F(BoosterLoaderTest, ExpensiveBoostersMakeASmallerHand)
 {
     const BoosterLoader& loader = Load({Make("a", RarityLevel::Epic, 6), Make("b", RarityLevel::Epic, 6)});
     EXPECT_EQ(loader.GetRandomBoosterHand().size(), 1u);
@@ -141,13 +142,14 @@ TEST(BoosterRandomizer, StoresTheRandomHand)
     PlayerOfTest player;
     const auto getHand = [] { return BoosterHelper::GetSelectedHand(BoosterSelectType::Classic); };
     const std::vector<std::string> before = getHand();
-    SceneObject::Create("dice").AddComponent<BoosterRandomizer>().CallOperation("RandomizeBoosters");
+    SceneObject::Create("dice").AddComponent<BoosterRandomizer>().CallOperation(
+        "RandomizeBoosters"); // as a button does
     const std::vector<std::string> hand = getHand();
     EXPECT_NE(hand, before);
     EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u);
     player.FinishRequests();
     player.StartGame();
-    EXPECT_EQ(getHand(), hand);
+    EXPECT_EQ(getHand(), hand) << "the hand is lost when the game starts again";
 
     player.backend->Answer<OstrelConnector::RequestWriteUserState2>(
         [](const auto&, BackendCall&) -> OstrelConnector::UserStateResponse { throw BackendError("full"); });
@@ -186,7 +188,7 @@ TEST(EffectTarget, EqualsAnotherOfTheSameTypeAndObject)
 {
     MatchOfTest match;
     ActiveLetterTile& tile = match.Deal('A');
-    ActiveLetterTile& same = match.bag.InstantiateNewPlaceholderTile(match.player, tile.GetTile());
+    ActiveLetterTile& same = match.bag.InstantiateNewPlaceholderTile(match.player, tile.GetTile()); // has the same id
     BoosterCard& card = BoosterCardManager::Of(match.player).CreateBooster(std::make_shared<Booster>());
     using Type = EffectTargetType;
     const std::unordered_set<EffectTarget> targets = {
@@ -198,5 +200,5 @@ TEST(EffectTarget, EqualsAnotherOfTheSameTypeAndObject)
         {Type::DrawBooster, Ref<BoosterCard>(card)},
         {Type::DrawBooster, Ref<BoosterCard>(card)},
     };
-    EXPECT_EQ(targets.size(), 5u);
+    EXPECT_EQ(targets.size(), 5u) << "the tile and the card are in the list twice, and must count once";
 }

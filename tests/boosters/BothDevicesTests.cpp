@@ -26,17 +26,20 @@ constexpr int32_t Seed = 20261231;
 
 // A match on one of its two devices, in the middle of player 1's turn. It has something to act on for every booster.
 struct Device : HudOfTest {
-    // Gives access to a protected member.
-    struct Cards : BoosterCardManager {
-        static constexpr auto order = &Cards::m_executionOrder;
+    // The same on both devices. On player 2's device, the local player has `Player2Id`.
+    static constexpr int64_t Player1Id = LocalId, Player2Id = OpponentId;
+
+    // Gives access to a protected member: the ids of the played cards, in their order.
+    struct ProtectedCards : BoosterCardManager {
+        static constexpr auto executionOrder = &ProtectedCards::m_executionOrder;
     };
 
     explicit Device(bool isPlayer1) : HudOfTest({"CAT", "CATS", "TO", "SEA", "EAR", "RATE", "STORE"})
     {
         SceneObject::Instantiate("booster_loader");
         if (!isPlayer1) {
-            player.GetUser()->userId = OpponentId;
-            opponent.GetUser()->userId = LocalId;
+            player.GetUser()->userId = Player2Id;
+            opponent.GetUser()->userId = Player1Id;
         }
         flow.GetGameState().m_tileBagSeed = 5;
         bag.SetUpFrom(flow.GetLanguageSettings());
@@ -50,8 +53,10 @@ struct Device : HudOfTest {
         for (GamePlayer* owner : {&Player1(), &Player2()}) {
             for (const char* name : {"spark", "twin", "freeze_time"})
                 AddCard(*owner, name);
-            BoosterCardManager::Of(*owner).GetAllBoosterCards()[0]->SetBoosterAsActivated();
-            BoosterCardManager::Of(*owner).*Cards::order = {0};
+            BoosterCardManager& cards = BoosterCardManager::Of(*owner);
+            BoosterCard& played = *cards.GetAllBoosterCards()[0];
+            played.SetBoosterAsActivated();
+            cards.*ProtectedCards::executionOrder = {played.GetExecutableBooster()->m_id};
         }
         // Show everything, as in the middle of a match.
         for (const Ref<BoardSquare>& square : board.GetAllBoardSquares())
@@ -59,8 +64,8 @@ struct Device : HudOfTest {
         for (BoosterCard* card : table.GetComponentsInChildren<BoosterCard>(IncludeInactive))
             card->GetObject().SetActive(true);
         Executor().FinishedExecutingBoosterSteps.Add(
-            &flow, [this](const BoosterExecutionWrapper& run) { runs.emplace_back(run.steps.front()); });
-        Settle(6);
+            &flow, [this](const BoosterExecutionWrapper& run) { stepOfEachRun.emplace_back(run.steps.front()); });
+        Settle(6); // until both hands have arrived on the screen
     }
 
     // Runs in coarse steps, which is quick, while nothing is checked.
@@ -70,20 +75,27 @@ struct Device : HudOfTest {
             world.Step(0.1);
     }
 
-    GamePlayer& Player1() const { return *flow.GetGamePlayerWithId(LocalId); }
-    GamePlayer& Player2() const { return *flow.GetGamePlayerWithId(OpponentId); }
+    GamePlayer& Player1() const { return *flow.GetGamePlayerWithId(Player1Id); }
+    GamePlayer& Player2() const { return *flow.GetGamePlayerWithId(Player2Id); }
     BoosterExecutor& Executor() const { return BoosterExecutor::Of(flow); }
 
+    ActiveLetterTile& NewTile(GamePlayer& owner, char16_t letter, int32_t score) const
+    {
+        constexpr int32_t NoId = -1; // the bag gives the tile one
+        return bag.InstantiateNewTile(owner, std::make_shared<Tile>(letter, score, NoId, owner.GetUserId()));
+    }
     // Lays the word across, or down if its first square is filled. Letters whose squares are filled are skipped.
     void PlayWord(GamePlayer& by, std::u16string_view word, int x, int y)
     {
-        MoveResult move(by.IsLocalPlayer(), true, 5);
+        constexpr bool IsValid = true;
+        constexpr int32_t Score = 5, ScoreOfTile = 2;
+        MoveResult move(by.IsLocalPlayer(), IsValid, Score);
         std::vector<Ref<BoardSquare>> squares;
         const bool isDown = board.GetSquare(x, y).IsFilled();
         for (size_t i = 0; i < word.size(); ++i) {
             BoardSquare& square = board.GetSquare(x + (isDown ? 0 : i), y + (isDown ? i : 0));
             if (square.IsFilled()) continue;
-            square.SetContainedTile(&bag.InstantiateNewTile(by, std::make_shared<Tile>(word[i], 2, -1, 0)));
+            square.SetContainedTile(&NewTile(by, word[i], ScoreOfTile));
             squares.emplace_back(square);
         }
         move.SetPlayedPositions(std::move(squares));
@@ -92,7 +104,7 @@ struct Device : HudOfTest {
     void Give(GamePlayer& to, std::u16string_view letters) const
     {
         for (size_t i = 0; i < letters.size(); ++i)
-            to.GetPlayerHand().AddToHand(bag.InstantiateNewTile(to, std::make_shared<Tile>(letters[i], 1 + i, -1, 0)));
+            to.GetPlayerHand().AddToHand(NewTile(to, letters[i], static_cast<int32_t>(1 + i)));
     }
     BoosterCard& AddCard(GamePlayer& owner, std::string_view name) const
     {
@@ -100,12 +112,14 @@ struct Device : HudOfTest {
         return BoosterCardManager::Of(owner).CreateBooster(booster);
     }
 
-    // Chooses targets for a booster that asks its player for them.
+    // Chooses targets for a booster that asks its player for them. If these are new letters, also saves a picture of
+    // the letters that are offered.
     void Choose(const BoosterTarget& target)
     {
         world.Run(1); // until the pending tiles have returned to the hand
         ASSERT_TRUE(Executor().IsBoosterExecuting());
-        const auto count = static_cast<size_t>(target.targetCount > 0 ? target.targetCount : 2);
+        const bool isAnyNumberAllowed = target.targetCount < 1;
+        const auto count = static_cast<size_t>(isAnyNumberAllowed ? 2 : target.targetCount);
         if (target.targetMask & BoosterTargetMask::CreatedTile) {
             const auto offered =
                 Scenes::FindComponent<TilePicker>()->GetObject().GetComponentsInChildren<ActiveLetterTile>();
@@ -115,42 +129,47 @@ struct Device : HudOfTest {
             offered[0]->OnClick(*offered[0]);
         } else if (target.targetMask & BoosterTargetMask::PlayerHand) {
             const auto tiles = player.GetPlayerHand().GetAllActiveLetterTiles();
-            for (size_t i = 0; i < count; ++i)
-                tiles[i + 2]->OnClick(*tiles[i + 2]);
+            for (size_t i = 2; i < 2 + count; ++i) // any tiles
+                tiles[i]->OnClick(*tiles[i]);
         } else {
             auto items = board.GetObject().GetComponentsInChildren<ClickableItem>();
             std::erase_if(items, [](const ClickableItem* item) { return !item->GetComponent<BoardSquare>(); });
-            size_t chosen = 0;
+            size_t chosen = 0; // any squares that don't lie side by side
             for (size_t i = items.size() / 3; chosen < count && i < items.size(); i += 7, ++chosen)
                 items[i]->OnDown();
             ASSERT_EQ(chosen, count);
         }
-        // If any number may be chosen, the player ends the choice or, as here, the end of the turn does.
-        if (target.targetCount < 1) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
+        // Such a choice ends when the player says so, or when the turn ends. This is called at the end of a turn:
+        if (isAnyNumberAllowed) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
     }
 
-    // Ends the card's turn and begins the next two, so that its later actions happen. Checks that its effects are over.
-    void EndTurnsAfterCard()
+    // Ends the turn in which the card was played, and begins the next two, since the card may change these as well.
+    void PlayOnAfterCard()
     {
         Settle(5);
         flow.OnTurnEnd(*flow.GetCurrentTurn());
         Settle(3);
-        EXPECT_EQ(Scenes::FindComponents<BaseEffect>(IncludeInactive), std::vector<BaseEffect*>());
-        for (const auto& run : runs)
-            EXPECT_TRUE(run.expired()) << "a booster's run hasn't ended";
+        ExpectEverythingIsAtRest();
+        MatchOfTest::BeginTurn(1);
+        MatchOfTest::BeginTurn(2);
+    }
+    void ExpectEverythingIsAtRest() const
+    {
+        EXPECT_EQ(Scenes::FindComponents<BaseEffect>(IncludeInactive), std::vector<BaseEffect*>())
+            << "an effect hasn't ended";
+        for (const auto& step : stepOfEachRun)
+            EXPECT_TRUE(step.expired()) << "a booster's run hasn't ended";
         for (const ActiveLetterTile* tile : Scenes::FindComponents<ActiveLetterTile>(IncludeInactive)) {
             const Transform& node = tile->GetAnimationNode();
             EXPECT_TRUE(tile->IsActiveAndEnabled() && (tile->IsInHand() || tile->GetBoardSquare()))
                 << "a tile lies neither in a hand nor on the board";
-            EXPECT_NEAR(glm::length(node.GetLocalPosition()), 0, 0.01f);
-            EXPECT_NEAR(node.GetLocalScale().x, 1, 0.01f);
-            EXPECT_EQ(tile->GetTilebackgroundMesh().GetColor(), Color());
+            EXPECT_NEAR(glm::length(node.GetLocalPosition()), 0, 0.01f) << "a tile is still lifted";
+            EXPECT_NEAR(node.GetLocalScale().x, 1, 0.01f) << "a tile has another size";
+            EXPECT_EQ(tile->GetTilebackgroundMesh().GetColor(), Color()) << "a tile is still tinted";
         }
-        MatchOfTest::BeginTurn(1);
-        MatchOfTest::BeginTurn(2);
     }
 
-    std::vector<std::weak_ptr<BoosterExecutionStep>> runs; // a step of each run: it is gone when the run's effects are
+    std::vector<std::weak_ptr<BoosterExecutionStep>> stepOfEachRun; // exists until the run's effects have ended
 
     // Describes everything that a booster can change and that must be the same on both devices.
     std::string Describe() const
@@ -169,15 +188,15 @@ struct Device : HudOfTest {
                 text << " blocker " << static_cast<int>(square->GetCurrentBlocker()->GetBlockerType());
             if (square->IsFilled()) describe(*square->GetCurrentTile());
         }
-        for (const GamePlayer* one : {&Player1(), &Player2()}) {
-            text << "\nplayer " << one->GetUserId() << " score " << one->GetScore() << " hand of "
-                 << one->GetPlayerHand().GetCurrentTargetHandSize() << ':';
-            auto tiles = one->GetPlayerHand().GetAllActiveLetterTiles();
+        for (const GamePlayer* owner : {&Player1(), &Player2()}) {
+            text << "\nplayer " << owner->GetUserId() << " score " << owner->GetScore() << " hand of "
+                 << owner->GetPlayerHand().GetCurrentTargetHandSize() << ':';
+            auto tiles = owner->GetPlayerHand().GetAllActiveLetterTiles();
             std::ranges::sort(tiles, {}, [](const auto& tile) { return tile->GetTile()->m_id; });
             for (const auto& tile : tiles)
                 describe(*tile);
             text << "\ncards:";
-            for (const auto& card : BoosterCardManager::Of(*one).GetAllBoosterCards())
+            for (const auto& card : BoosterCardManager::Of(*owner).GetAllBoosterCards())
                 text << ' ' << card->GetExecutableBooster()->m_boosterName << (card->IsActivated() ? " played" : "")
                      << (card->IsLocked() ? " locked" : "") << ';';
         }
@@ -263,15 +282,16 @@ TEST_P(BothDevices, PlayABoosterAlike)
         id = record->m_id;
         record->m_seed = Seed;
         before = playing.Describe();
-        // A pending tile that the other device doesn't know of yet.
+        // Lay a tile of which the other device doesn't know yet.
         ActiveLetterTile& pending = *playing.hand.GetAtIndex(6);
         playing.hand.RemoveFromHand(pending);
         playing.board.GetSquare(4, 3).SetContainedTile(&pending);
 
         ASSERT_TRUE(playing.Executor().CanBoosterBeExecuted(record));
+        // As if the card was dropped on the board.
         card.SetBoosterAsActivated();
         card.BoosterActivated(card);
-        // The mirror copies the other player's last booster.
+        // "mirror" copies the other player's last booster, which asks for its own targets.
         const auto played = GetParam() == "mirror" ? BoosterLoader::Instance()->GetBoosterWithName("spark")
                                                    : std::shared_ptr<const Booster>(record->GetBooster());
         for (const BoosterStage& stage : played->boosterEvents[0].eventStages)
@@ -287,26 +307,28 @@ TEST_P(BothDevices, PlayABoosterAlike)
         other.Settle(1);
         GameState state = other.flow.GetGameState();
         state.m_action = GameActionProto::ActivatedBooster;
-        state.m_sender = other.LocalId;
+        state.m_sender = Device::Player1Id;
         state.m_player1Boosters = {Receive(sent)};
-        state.m_boosterExecutionOrder1 = {0, id};
+        state.m_boosterExecutionOrder1 = {0, id}; // card 0 was played before
         other.room->UpdateState("GameState", state);
+        // Here the pictures begin later and last longer, since the card flies in first.
         strip.TakePictures(other, Strip::Lower, 1.5f,
                            1.2f + state.m_player1Boosters[0]->GetBooster()->animationDuration);
         ASSERT_TRUE(other.world.RunUntil([&] { return !other.Executor().IsBoosterExecuting(); }));
         after = other.Describe();
-        other.EndTurnsAfterCard();
+        other.PlayOnAfterCard();
         later = other.Describe();
     }
     strip.Save();
     const World::Scope scope(playing.world);
-    // These two lay a word, which has to stay on the board.
+    // The other device doesn't know of the tile that was laid before the card: take it back. But "muse" and "oracle"
+    // have laid a word, which the other device knows.
     if (GetParam() != "muse" && GetParam() != "oracle") playing.board.ReturnTilesToHand();
-    EXPECT_EQ(playing.Describe(), after);
+    EXPECT_EQ(playing.Describe(), after) << "the devices differ once the card was played";
     // "spyglass" only shows the other player's tiles.
     EXPECT_TRUE(after != before || GetParam() == "spyglass") << "the booster has changed nothing";
-    playing.EndTurnsAfterCard();
-    EXPECT_EQ(playing.Describe(), later);
+    playing.PlayOnAfterCard();
+    EXPECT_EQ(playing.Describe(), later) << "the devices differ two turns later";
 }
 
 // A misspelt name would leave a card without its effect.
@@ -322,7 +344,7 @@ TEST(BoosterDefinitions, NameEffectsThatExist)
                 for (const BoosterEffectGroup& group : stage.effectGroups)
                     effects.insert(effects.end(), group.effects.begin(), group.effects.end());
                 for (const BoosterEffect& effect : effects) {
-                    if (effect.effectTemplate == "BoosterSoundEffect") continue;
+                    if (effect.effectTemplate == "BoosterSoundEffect") continue; // only a sound, without a template
                     EXPECT_TRUE(EffectFactory::FindTemplate(effect.effectTemplate))
                         << booster->boosterInternalName << " names " << effect.effectTemplate;
                 }

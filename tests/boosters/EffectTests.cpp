@@ -93,10 +93,11 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
 {
     const Ref<BaseEffect> beam = Play("TargetBeamEffect", &TargetAt({200, 50, 0}));
     match.world.Step();
-    EXPECT_NEAR(beam->GetTransform().GetLocalEulerAngles().z, 340, 0.01f);
+    EXPECT_NEAR(beam->GetTransform().GetLocalEulerAngles().z, 360 - 20, 0.01f)
+        << "to the right, beams lean to the right";
     const Transform& front = beam->GetObject().Find("front")->GetTransform();
     EXPECT_GT(front.GetLocalPosition().y, 600);
-    match.world.Run(0.25);
+    match.world.Run(0.25); // until the front has arrived at the foot
     EXPECT_NEAR(front.GetLocalPosition().x, -12.5f, 0.01f);
     EXPECT_NEAR(front.GetLocalPosition().y, 100, 0.01f);
 
@@ -104,7 +105,7 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
     match.world.Run(0.2);
     EXPECT_NEAR(bolt->GetTransform().GetLocalEulerAngles().z, 15, 0.01f);
     const Mesh& mesh = bolt->GetComponentInChildren<MeshRenderer>()->GetMesh();
-    EXPECT_EQ(mesh.positions.size(), 22u);
+    EXPECT_EQ(mesh.positions.size(), 22u) << "ten segments must have eleven pairs of corners";
     EXPECT_EQ(mesh.positions[0], Vector3(-50, 0, 0)) << "the foot of the bolt has moved";
 }
 
@@ -112,11 +113,12 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
 TEST_F(EffectTest, ABeamWithoutATargetCanBeStartedAgain)
 {
     auto& beam = static_cast<TargetHealingBeamEffect&>(*Play("TargetHealingBeamEffect"));
-    beam.executionState = nullptr;
+    beam.executionState = nullptr; // as outside a match
     match.world.Step();
     for (int i = 0; i < 2; ++i) {
         beam.GetObject().SetActive(true);
-        beam.ManualStart(3);
+        constexpr float TopTaper = 3;
+        beam.ManualStart(TopTaper);
         match.world.Run(0.5);
         EXPECT_TRUE(beam.GetObject().IsActive());
         match.world.Run(1);

@@ -30,13 +30,14 @@ TEST(BoosterModifiers, LocksOpenWhenTheirTurnBegins)
 TEST(BoosterModifiers, MarkedTilesAreDiscardedUnlessPlayedInTime)
 {
     MatchOfTest match;
-    const Ref<ActiveLetterTile> kept = match.LayLocked(1, 1, 'A'), lost = match.Deal('B'), gone = match.Deal('C');
-    for (const auto& tile : {kept, lost, gone})
+    const Ref<ActiveLetterTile> played = match.LayLocked(1, 1, 'A'), inHand = match.Deal('B'),
+                                discardedBefore = match.Deal('C');
+    for (const auto& tile : {played, inHand, discardedBefore})
         tile->GetTileModifier()->ActivateDiscardIfNotUsed(1, *tile);
-    gone->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
+    discardedBefore->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
     match.BeginTurn(1);
     match.world.Run(3);
-    EXPECT_TRUE(kept && kept->IsLockedOnBoard());
-    EXPECT_FALSE(lost);
+    EXPECT_TRUE(played && played->IsLockedOnBoard()) << "a played tile was discarded";
+    EXPECT_FALSE(inHand) << "a tile that wasn't played is still there";
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 0);
 }

@@ -35,10 +35,11 @@ TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
 {
     auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
     ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.player, record);
-    match.hand.AddToHand(tile, false);
+    constexpr bool InitialDrawAnimation = false; // the effect shows how the tile appears
+    match.hand.AddToHand(tile, InitialDrawAnimation);
     ActiveLetterTile& laid = match.LayLocked(7, 7, u'B');
     match.world.Run(1);
-    EXPECT_NE(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0));
+    EXPECT_NE(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0)) << "the tile must wait for its effect";
 
     const Ref<BaseEffect> effect = Play("DrawTileEffect", {&tile}), onBoard = Play("DrawTileEffect", {&laid});
     match.world.Run(2);
@@ -57,6 +58,7 @@ TEST_F(TileEffectsTest, AGrowingTileCountsUpAndComesToRest)
     const Vector3 position = node.GetLocalPosition(), scale = node.GetLocalScale();
     tile.GetTile()->m_score = 10;
     Play("TileGrowEffect", {&tile});
+    // Returns the score that the tile shows so many seconds later.
     const auto shown = [&](double after) {
         match.world.Run(after);
         return tile.GetScoreTextMesh().GetText();
@@ -78,7 +80,8 @@ TEST_F(TileEffectsTest, DiscardedTilesDissolve)
         tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
     const float height = own->GetTransform().GetPosition().y;
     const Ref<BaseEffect> effect = Play("TileDiscardEffect", {own.Get()});
-    Play("TileDiscardEffect", {other.Get()}, false);
+    constexpr bool ByLocalPlayer = false;
+    Play("TileDiscardEffect", {other.Get()}, ByLocalPlayer);
     Play("TileDiscardEffect", {lost.Get()});
     match.world.Run(0.8);
     EXPECT_GT(own->GetTransform().GetPosition().y, height + 100);
@@ -93,22 +96,23 @@ TEST_F(TileEffectsTest, DiscardedTilesDissolve)
 
 TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
 {
-    ActiveLetterTile &inWord = match.Deal(u'A'), &inHand = match.Deal(u'B'), &taken = match.Deal(u'C');
+    ActiveLetterTile &inWord = match.Deal(u'A'), &inHand = match.Deal(u'B'), &movedByPlayer = match.Deal(u'C');
     match.world.Run(2);
     match.hand.RemoveFromHand(inWord);
     BoardSquare& square = match.board.GetSquare(4, 4);
-    square.SetContainedTileWithoutPlacement(&inWord, false);
+    constexpr bool SendSquareModified = false;
+    square.SetContainedTileWithoutPlacement(&inWord, SendSquareModified);
 
     const auto state = std::make_shared<BoosterExecutionState>(1, true, nullptr);
-    const Ref<BaseEffect> tussle = Play("TileTussleEffect", {&inWord, &inHand, &taken});
-    const Ref<BaseEffect> lightning = Play("TileLightningTussleEffect", {&inWord, &inHand, &taken});
+    const Ref<BaseEffect> tussle = Play("TileTussleEffect", {&inWord, &inHand, &movedByPlayer});
+    const Ref<BaseEffect> lightning = Play("TileLightningTussleEffect", {&inWord, &inHand, &movedByPlayer});
     const Ref<BaseEffect> trail = Play("TileParticleTrail", {&inWord});
     for (const Ref<BaseEffect>& effect : {tussle, lightning, trail})
         effect->executionState = state;
     match.world.Run(1.2);
     EXPECT_GT(inHand.GetTransform().GetPosition().y, match.hand.GetTransform().GetPosition().y + 100);
-    match.hand.RemoveFromHand(taken);
-    match.board.GetSquare(0, 0).SetContainedTile(&taken);
+    match.hand.RemoveFromHand(movedByPlayer);
+    match.board.GetSquare(0, 0).SetContainedTile(&movedByPlayer);
 
     int boardChanges = 0;
     match.board.OnBoardChanged.Add(&square, [&] { ++boardChanges; });
@@ -116,14 +120,14 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     match.world.Run(3);
     EXPECT_EQ(Audio::CountPosted("TILE_LAND"), landed + 2)
         << "the tile that was moved to the board meanwhile must not be heard";
-    for (const ActiveLetterTile* tile : {&inWord, &inHand, &taken}) {
+    for (const ActiveLetterTile* tile : {&inWord, &inHand, &movedByPlayer}) {
         EXPECT_NEAR(tile->GetTransform().GetLocalPosition().y, 0, 0.01f);
         EXPECT_NEAR(tile->GetTransform().GetLocalScale().x, 1, 0.001f);
         EXPECT_NEAR(tile->GetTransform().GetLocalRotation().w, 1, 0.001f);
     }
     EXPECT_EQ(square.GetCurrentTile(), &inWord);
     EXPECT_TRUE(inHand.IsInHand());
-    EXPECT_EQ(boardChanges, 1);
+    EXPECT_EQ(boardChanges, 1) << "the board must score the word once its tile has landed";
     match.world.Run(2);
     EXPECT_FALSE(tussle || lightning || trail);
 
@@ -194,12 +198,13 @@ TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
     }
 }
 
-// Another effect, a move of the tile or a sleep of the device interrupts an effect.
+// Effects are interrupted by other effects, by moves of their tiles, and by the sleep of the device.
 TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
 {
     constexpr std::array Names = {"TileGrowEffect",          "TileAscendEffect", "TileSlamEffect",
                                   "TileHooverAndSlamEffect", "VolatileEffect",   "ScoreTussleEffect"};
     std::vector<ActiveLetterTile*> tiles;
+    // Plays the effect with that index on the tile with that index, which has got a new score.
     const auto play = [&](size_t effect, size_t tile) {
         tiles[tile]->GetTile()->m_score += 10;
         Play(Names[effect], {tiles[tile]});
@@ -216,6 +221,7 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
             EXPECT_EQ(RestingState::FindFaults(*tiles[i]), "") << "after " << Names[i / Names.size() % Names.size()];
     };
 
+    // Each effect is interrupted by each other one: a tile for each pair.
     for (size_t first = 0; first < Names.size(); ++first)
         for (size_t second = 0; second < Names.size(); ++second)
             tiles.push_back(&match.LayLocked(static_cast<int>(first), static_cast<int>(second), u'A'));
@@ -231,7 +237,7 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
     tiles.clear();
     for (size_t i = 0; i < Names.size(); ++i)
         tiles.push_back(&match.Deal(u'A'));
-    const std::initializer_list<std::function<void()>> disturbances = {
+    const std::initializer_list<std::function<void()>> interruptions = {
         [&] {
             for (size_t i = 0; i < tiles.size(); ++i)
                 tiles[i]->MoveOpponentTileToSquare(&match.board.GetSquare(8, static_cast<int>(i)));
@@ -239,11 +245,11 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
         [&] { match.board.ReturnTilesToHand(); }, [&] { match.hand.Shuffle(true); },
         [&] { match.world.Step(60); }, // the device has slept
     };
-    for (const auto& disturb : disturbances) {
+    for (const auto& interrupt : interruptions) {
         for (size_t i = 0; i < tiles.size(); ++i)
             play(i, i);
         run(1);
-        disturb();
+        interrupt();
         settle();
     }
 }
@@ -252,9 +258,10 @@ TEST_F(TileEffectsTest, SparksFollowTheirTile)
 {
     const Ref<ActiveLetterTile> tile = match.Deal(u'A');
     match.world.Run(2);
+    constexpr bool ByLocalPlayer = false;
     const Ref<BaseEffect> burst = Play("TileParticleBurstEffect", {tile.Get()});
     const Ref<BaseEffect> own = Play("TileParticleSparks", {tile.Get()}),
-                          other = Play("TileParticleSparks", {tile.Get()}, false);
+                          other = Play("TileParticleSparks", {tile.Get()}, ByLocalPlayer);
     match.world.Run(0.2);
     tile->GetTransform().SetPosition({100, 200, 0});
     match.world.Run(0.1);
