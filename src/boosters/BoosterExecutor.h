@@ -50,6 +50,6 @@ private:
 
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
     std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted; // until its animation is over
-    int m_unfinishedRuns = 0;                                        // runs whose effects are not over yet
+    int m_unfinishedRuns = 0;                                        // the number of runs whose effects still go on
     PUBLISH(BoosterExecutor, BoosterQueue)
 };

@@ -46,7 +46,9 @@ void BoosterCardEffects::PlayMaterializeEffect(float delay) { StartSequence(Mate
 
 void BoosterCardEffects::PlayMaterializeOpponentEffect(float delay)
 {
-    m_card->FlipFace(true, 0);
+    constexpr bool FaceDown = true;
+    constexpr float AtOnce = 0;
+    m_card->FlipFace(FaceDown, AtOnce);
     StartSequence(Materialize(delay));
 }
 
@@ -89,14 +91,15 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
 
 void BoosterCardEffects::PlayFlashAnimation(float delay)
 {
-    const auto show = [this](float offset) {
+    constexpr float Start = -1.3f, End = 1.3f; // of the light's way, beyond the edges of the card
+    const auto showLightAt = [this](float offset) {
         ForEachPart([offset](Renderer& part) { part.GetMaterial().SetFloat("_DistanceOffset", offset); });
     };
     m_flash.Kill();
     const Vector3 center = GetTransform().GetPosition();
     ForEachPart([&](Renderer& part) { part.GetMaterial().SetVector("_Center", Vector2(center)); });
-    show(-1.3f);
-    m_flash = TweenValue(*this, -1.3f, 1.3f, 0.35f, show).SetDelay(delay);
+    showLightAt(Start);
+    m_flash = TweenValue(*this, Start, End, 0.35f, showLightAt).SetDelay(delay);
 }
 
 void BoosterCardEffects::SetGrey(float grey, float duration, float delay)

@@ -86,7 +86,7 @@ protected:
 private:
     Ref<Sprite> spriteRenderer;
     Ref<Trail> trailRenderer;
-    Vector3 lastPosition{0, 0, 0};
+    Vector3 lastPosition{0, 0, 0}; // tells in which direction the drop flies
     Color dropColor;
     PUBLISH(JumpingDropEffect, BaseEffect, spriteRenderer, trailRenderer, dropColor)
     PROPERTIES(JumpingDropEffect, ("dropColor", dropColor))

@@ -61,7 +61,7 @@ void FlagDropEffect::OnStart()
     OnUpdate();                                                      // builds the meshes
 
     Transform& pole = m_flagpole->GetTransform();
-    pole.SetLocalPosition({0, 1200, -400});
+    pole.SetLocalPosition({0, 1200, -400}); // high above the target, and larger, as if near to the viewer
     pole.SetLocalScale(60);
     ScaleTo(pole, 20, FallTime, Ease::Linear);
     MoveLocalTo(pole, {0, 0, 0}, FallTime, Ease::Linear).OnComplete(this, &FlagDropEffect::Land);
