@@ -38,14 +38,14 @@ void ClientPushHandler::ProcessMessage(std::string_view type, std::string_view p
     message->ReadRecord(*json);
 
     const ClientPushMessage& received = *message;
-    const std::vector<Listener>& current = m_listeners[typeid(received)];
-    const std::vector<Listener> listeners = current; // a copy, since a listener may deregister others
+    const std::vector<Listener>& registered = m_listeners[typeid(received)];
+    const std::vector<Listener> listeners = registered; // a copy, since a listener may deregister others
     if (listeners.empty()) {
         Debug::LogWarning("got message=" + message->ToString() + " but no listeners are listening to that message");
         return;
     }
     for (const Listener& listener : listeners) {
-        if (std::ranges::find(current, listener.id, &Listener::id) == current.end()) continue;
+        if (std::ranges::find(registered, listener.id, &Listener::id) == registered.end()) continue;
         try {
             listener.call(*message);
         } catch (const std::exception& exception) {

@@ -6,6 +6,7 @@
 
 namespace OstrelConnector {
 
+// `offerEnds` is UTC; the result is local time.
 int64_t CommerceProductOffer::GetEndDate() const { return offerEnds + Utils::GetUtcOffset(offerEnds); }
 
 bool CommerceProductOffer::HasOfferForProduct(const CommerceProduct& product) const
@@ -15,7 +16,7 @@ bool CommerceProductOffer::HasOfferForProduct(const CommerceProduct& product) co
 
 std::string CommerceProductOffer::GetCampaignKeyNoVersion() const
 {
-    const std::string key = campaignKey.value_or("");
+    const std::string key = campaignKey.value_or(""); // "name:version"
     return key.substr(0, key.find(':'));
 }
 

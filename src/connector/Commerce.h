@@ -53,6 +53,7 @@ struct CommerceProduct : Response {
     int64_t Amount() const { return walletAmount->amount; } // only if `HasAmount`
 };
 
+// Part of a reply, but not used by the game.
 struct CommerceAward {
     OptionalText awardId;
     std::optional<CommercePrice> awardPrice;
@@ -97,7 +98,7 @@ struct CommerceWallet : CachedResponse {
     int32_t applicationId = 0;
     int32_t currency = 0;
     int64_t amount = 0;
-    int64_t autoRefillTimestamp = 0;
+    int64_t autoRefillTimestamp = 0; // not used by the game
     VIRTUAL_FIELDS(CommerceWallet, CachedResponse, userId, applicationId, currency, amount, autoRefillTimestamp)
     std::string CacheIdentifier() const override { return "CommerceWallet_" + std::to_string(currency); }
     std::string ToString() const;
@@ -119,6 +120,7 @@ struct ExchangeRate : Response {
     VIRTUAL_FIELDS(ExchangeRate, Response, rate)
 };
 
+// So many pieces of a product.
 struct ItemWithProduct {
     std::shared_ptr<CommerceProduct> product;
     int32_t count = 0;
@@ -138,7 +140,7 @@ struct CommerceConsumeBundleResponse : WalletAndInventoryUpdateResponse {
 };
 
 struct CommerceConsumeProductBatchResponse : WalletAndInventoryUpdateResponse {
-    std::vector<std::string> unsuccessfulCommerceRequests;
+    std::vector<std::string> unsuccessfulCommerceRequests; // the names of the products that weren't consumed
     VIRTUAL_FIELDS(CommerceConsumeProductBatchResponse, WalletAndInventoryUpdateResponse, unsuccessfulCommerceRequests)
 };
 

@@ -10,7 +10,7 @@ struct RequestPurchase2 : Request<Purchase2Response> {
         .description = "Should be called whenever we buy something so the server can verify and save it to the user.",
         .persisted = true};
     CommerceProduct product;
-    std::string currency;
+    std::string currency;                           // in which the player pays
     std::optional<std::vector<int32_t>> currencies; // whose wallets the reply brings
     int32_t level = 0;
     OptionalText purchaseIntent;
@@ -56,7 +56,7 @@ struct RequestConsumeProduct : Request<WalletAndInventoryUpdateResponse> {
                        "be consumed for currency"};
     std::string productName;
     int32_t numberOfProducts = 0; // 0: one
-    int32_t currency = 0;
+    int32_t currency = 0;         // in which the player is paid
     REQUEST_FIELDS(RequestConsumeProduct, Request, productName, numberOfProducts, currency)
 };
 
@@ -74,7 +74,7 @@ struct RequestConsumeBundleProduct : Request<CommerceConsumeBundleResponse> {
     static constexpr APIAttribute Api = {.uri = "commerce/consumeBundleProduct",
                                          .description = "Consumed a bundle product that the user owns."};
     std::string productName;
-    std::optional<std::vector<std::string>> productBlacklist;
+    std::optional<std::vector<std::string>> productBlacklist; // products that the bundle must not award
     REQUEST_FIELDS(RequestConsumeBundleProduct, Request, productName, productBlacklist)
 };
 

@@ -26,6 +26,7 @@ ConnectorSettings Load()
     return *settings;
 }
 
+// The settings are loaded when a world first needs them.
 struct Loaded {
     ConnectorSettings settings = Load();
 };

@@ -60,7 +60,8 @@ std::string Encryption::ByteArrayToHexString(std::string_view bytes) { return To
 
 std::string Encryption::StringToByteArray(std::string_view hex)
 {
-    return ValueOrThrow(FromHex(hex.substr(0, hex.size() / 2 * 2)), "not a text of hex digits");
+    const std::string_view wholeBytes = hex.substr(0, hex.size() / 2 * 2);
+    return ValueOrThrow(FromHex(wholeBytes), "not a text of hex digits");
 }
 
 int64_t Encryption::GetEpochTimestamp() { return Time::UtcNow(); }

@@ -25,10 +25,10 @@ public:
     static std::string Decrypt(std::string_view data, std::string_view key, std::string_view iv);
     static std::string ReadFully(std::istream& stream);
 
-    // Upper-case hex digits.
+    // Return upper-case hex digits. With salt, the result is a key that is slow to derive (PBKDF2), not a plain hash.
     static std::string sha1(std::string_view text);
     static std::string sha1WithSalt(std::string_view text, std::string_view salt);
-    // Returns the hash that requests and files contain instead of the password.
+    // Returns the hash that requests and files contain instead of the password, in lower-case hex digits.
     static std::string Encode(std::string_view password);
 
     static std::string ByteArrayToHexString(std::string_view bytes);

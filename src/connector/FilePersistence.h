@@ -29,7 +29,7 @@ class FilePersistence : public MemoryPersistence {
 public:
     FilePersistence(std::string_view basePath, std::string sharedKey);
 
-    // Returns whether the object was in memory; one that exists only as a file is deleted, too.
+    // Deletes the object and its file. Returns whether the object was in memory.
     bool Remove(std::string_view key) override;
     bool Contains(std::string_view key) const override;
     std::vector<std::string> Keys() const override;

@@ -49,9 +49,9 @@ protected:
     struct Object {
         // Set for records that know their class: they can be read as any of their base classes.
         std::shared_ptr<AnyRecord> record;
-        std::shared_ptr<void> other;
+        std::shared_ptr<void> other; // set for all other values, which can only be read as the very same `type`
         std::type_index type = typeid(void);
-        std::function<std::string()> write;
+        std::function<std::string()> write; // returns the object as JSON
     };
 
     virtual bool PutObject(std::string_view key, Object object) = 0;

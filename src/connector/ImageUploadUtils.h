@@ -35,7 +35,7 @@ public:
     static UserImageGetResult ParseDoneImageGet(const HttpReply& reply);
 };
 
-// The same for the players' portraits.
+// Creates the HTTP requests for the players' portraits, in the same way.
 class UserImageUtils {
 public:
     static HttpRequest CreateProfileImageUploadWWW(const UserImageUpload& upload, std::string jpeg)

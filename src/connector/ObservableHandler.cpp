@@ -35,6 +35,7 @@ void ObservableHandler::Notify(const ObservablePath& path)
     NotfiyListeners(path);
 }
 
+// In spite of its name, the interval is the longest time without a notification.
 void ObservableHandler::Tick()
 {
     if (!m_minimumNotifyIntervalInSec) return;

@@ -46,7 +46,7 @@ struct CacheableRequest : Request<TResponse> {
     VIRTUAL_FIELDS(CacheableRequest, Request<TResponse>, status, cacheKey, cacheTimestamp)
 };
 
-// Converts the replies of one class to a map, in which form they are stored, and back.
+// Converts the replies of one class to the map as which they are stored, and back.
 class CacheSerializer {
 public:
     using Map = std::map<std::string, JsonValue>;
@@ -56,7 +56,7 @@ public:
     virtual std::shared_ptr<CachedResponse> DeSerialize(const Map& map, OstrelCache& cache) = 0;
 };
 
-// The replies that the client keeps. They are in the same store as its other data.
+// The replies that the client keeps, in the same store as the client's other data.
 class OstrelCache {
 public:
     explicit OstrelCache(std::shared_ptr<IPersistence> persistence) : m_persistence(std::move(persistence)) {}

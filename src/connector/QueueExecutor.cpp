@@ -125,7 +125,7 @@ void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
 
 void QueueExecutor::Pump()
 {
-    // Comes first, since the end of a job often writes the stored requests anyway, together with those just added.
+    // The current job ends first: its end often writes the stored requests, together with those just added.
     if (!Stop && m_currentJob && m_currentJob->DoneMethod()) EndCurrentJob();
     WriteStoredRequests();
     if (Stop || m_currentJob) return;
@@ -192,7 +192,7 @@ QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const 
         Executor->Request(url, std::move(sent->EncryptedBody),
                           {{"Content-Type", "application/json"},
                            {"User-Agent", UserAgent},
-                           {"payload-session", ToHex(sent->EncryptionSalt, HexCase::Upper)},
+                           {"payload-session", ToHex(sent->EncryptionSalt, HexCase::Upper)}, // not `Session`
                            {"X-Ostrel-GZIP-Compression", "True"}});
     return QueueJob::QueueJobStartMethodReturn{
         [response] { return response->Done(); },
@@ -229,13 +229,13 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         return SessionForgottenEvent();
     case Outcome::LoggedOut:
         request->RetryUntilAnswered = true;
-        return QueueRaw(request, receiver, Position::Front);
+        return QueueRaw(request, receiver, Position::Front); // waits for the next login
     case Outcome::ConnectionFailed:
         request->RetryUntilAnswered = true;
         GiveUpExhausted(m_jobs, OneRetry);
         return RetryLater(request, receiver, response);
     case Outcome::GatewayPage:
-        // If other requests have been answered since, the fault may lie in this one.
+        // If the backend has answered since the last such page, the fault may lie in this request.
         if (std::exchange(m_hasAnswered, false)) ++request->Retries;
         [[fallthrough]];
     case Outcome::GatewayError:
@@ -258,6 +258,7 @@ QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request,
     if (response.Error()) return {Outcome::ConnectionFailed};
 
     const int status = response.Status();
+    // These come from the gateway. Only 503 means for certain that the backend hasn't got the request.
     if (request.Persisted && status >= 502 && status <= 504) {
         if (status != 503 || request.RetryUntilAnswered) return {Outcome::GatewayError};
         if (maySendAgain) return {Outcome::BackendUnavailable};
@@ -265,7 +266,7 @@ QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request,
 
     Ending answer = ReadAnswer(sent, response);
     if (answer.Kind == Outcome::Unreadable && request.Persisted && (maySendAgain || request.LimitedRetries))
-        return {Outcome::GatewayPage};
+        return {Outcome::GatewayPage}; // `RetryLater` counts limited retries, and ends them
     const bool isForgotten = request.RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
     if (isForgotten && maySendAgain && SessionForgottenEvent.HasSubscribers()) answer.Kind = Outcome::SessionForgotten;
     if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) answer.Kind = Outcome::UpgradeNeeded;
@@ -304,6 +305,7 @@ QueueExecutor::Ending QueueExecutor::ReadAnswer(const SerializedRequest& sent, c
     if (response.Status() != 200 && response.Status() != 500) {
         const std::string status = std::to_string(response.Status());
         Debug::LogWarning("server returned an invalid status code (" + status + ")");
+        // The text ends without a closing parenthesis on purpose.
         return {Outcome::InvalidStatus,
                 {},
                 std::make_shared<ConnectorError>("invalid status code (" + status,
@@ -334,8 +336,8 @@ QueueExecutor::Ending QueueExecutor::ReadAnswer(const SerializedRequest& sent, c
 
 bool QueueExecutor::IsRefusal(const std::shared_ptr<Error>& error)
 {
-    const auto connectors = std::dynamic_pointer_cast<ConnectorError>(error);
-    return error && (!connectors || connectors->Reason == ConnectorErrorReason::InvalidHTTPStatusCode);
+    const auto connectorError = std::dynamic_pointer_cast<ConnectorError>(error);
+    return error && (!connectorError || connectorError->Reason == ConnectorErrorReason::InvalidHTTPStatusCode);
 }
 
 double QueueExecutor::QueueWait()
@@ -438,7 +440,7 @@ std::vector<std::string> QueueExecutor::ListWaitingBodies(std::string_view uri) 
     const auto add = [&](const std::shared_ptr<RawRequest>& request) {
         if (request && request->URI == uri) bodies.push_back(request->GetJson());
     };
-    if (m_currentJob && !m_currentJob->DoneMethod()) add(m_currentRequest);
+    if (m_currentJob && !m_currentJob->DoneMethod()) add(m_currentRequest); // else its answer has arrived
     for (const QueueJob& job : m_jobs)
         add(job.Request);
     for (const WaitingForLoginRequest& waiting : m_waitingForLogin)

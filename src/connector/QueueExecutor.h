@@ -143,6 +143,7 @@ public:
 private:
     enum class Position { Front, Back }; // in the queue
     using InternalRequestReceiver = std::function<void(const OptionalText& reply, const std::shared_ptr<Error>& error)>;
+    // Is made before its queue is known; `BindToQueue` makes an `InternalRequestReceiver` of it.
     using TextReceiver =
         std::function<void(QueueExecutor&, const OptionalText& reply, const std::shared_ptr<Error>& error)>;
 
@@ -154,8 +155,8 @@ private:
         InvalidStatus,    // of a gateway; counts as a refusal
         SessionForgotten, // sent again in the player's next session
         LoggedOut,        // sent again after the next login, since the answer may change the player's documents
-        // After the first three of these, the backend may have carried the request out. If so, it repeats its answer at
-        // the next try.
+        // After a failed connection, a gateway's page or a gateway's error, the backend may have carried the request
+        // out. If so, it repeats its answer at the next try.
         ConnectionFailed,
         GatewayPage,        // no readable answer; it seems to come from a gateway, not from the backend
         GatewayError,       // status 502 or 504, or 503 for a request that is to be retried until it is answered
@@ -222,7 +223,7 @@ private:
     std::optional<QueueJob::QueueJobStartMethodReturn> m_currentJob;
     bool m_hasAnswered = false; // whether the backend has answered since the last `GatewayPage`
     double m_wait = 0;          // seconds
-    int m_waitExponent = 0;
+    int m_waitExponent = 0;     // how often the next pause is doubled
     std::optional<ApplicationActivityStatus> m_activity;
     std::map<std::type_index, std::vector<ResponseListener>> m_listeners;
     std::map<std::string, std::function<InternalRequestReceiver(const RawRequest& stored)>> m_storedListeners; // by URI

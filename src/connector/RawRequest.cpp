@@ -47,7 +47,7 @@ void RawRequest::SetJson(std::string_view text)
 
 int64_t RawRequest::GetUserId() const
 {
-    const OptionalText text = GetText("userId");
+    const OptionalText text = GetText("userId"); // numbers can be read as texts, too
     return text ? ReadJson<int64_t>(*text).value_or(0) : 0;
 }
 
@@ -74,6 +74,7 @@ void RawRequest::SetMember(std::string_view name, std::string json)
 
 void WriteValue(JsonWriter& json, const RawRequest& request)
 {
+    // The form is written once for each change of the body, since many requests may be stored together each time.
     if (request.m_storedForm.empty()) {
         JsonWriter stored;
         stored.BeginObject();

@@ -19,9 +19,10 @@ public:
     bool LimitedRetries = false;
     int32_t RetryLimit = 0;
     int32_t Retries = 0;
-    std::string Memo; // the text of the typed request's `memo`
-    // Set if the typed request's `memo` says so, and once the request may have been carried out. Not stored, since it
-    // is set for every request of an earlier run of the game.
+    std::string Memo; // a note of the game about the request; stored, but never sent
+    // If set, status 503 of a gateway doesn't end the request, unless its retries are limited. The sender can set this,
+    // and the queue does once the backend may have carried the request out. Not stored: the queue sets it for all
+    // requests of an earlier run.
     bool RetryUntilAnswered = false;
 
     // The whole body. `SetJson` throws a JsonError if the text isn't a JSON object.
@@ -44,8 +45,7 @@ private:
     void SetMember(std::string_view name, std::string json);
 
     std::vector<Member> m_members;
-    // Kept until the body changes, since a thousand requests may be stored together each time.
-    mutable std::string m_storedForm;
+    mutable std::string m_storedForm; // as `WriteValue` last wrote it; empty once the body has changed
 };
 
 // Write and read the form in which a request is stored.
@@ -58,9 +58,9 @@ struct SerializedRequest {
     std::string Description;
     bool Persisted = false;
     std::string EncryptionKey;
-    std::string EncryptionSalt; // the IV, with which the reply is encrypted, too
+    std::string EncryptionSalt; // the initialisation vector for this request and its reply
     std::string EncryptedBody;
-    std::string Body;
+    std::string Body; // as JSON, for the log
 
     std::string ToString() const;
 };

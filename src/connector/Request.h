@@ -63,7 +63,7 @@ class TrackVars {
 public:
     static TrackVars Create() { return {}; }
 
-    // Throws if there is already a variable with this key.
+    // Both add a variable, and throw if there is already one with this key.
     template <class T>
     TrackVars& Add(const std::string& key, T value)
     {
@@ -101,7 +101,8 @@ struct GlobalTrackVar {
 // What the game notes about a request, and doesn't send.
 struct Memo {
     std::string text; // stored with the request, for `QueueExecutor::ListenToStoredRequests`
-    // For a request whose answer no player waits for. While a gateway refuses it, other requests go first.
+    // For a request whose answer no player waits for: status 503 of a gateway doesn't end it, but lets other requests go
+    // first.
     bool retryUntilAnswered = false;
 };
 
@@ -112,11 +113,11 @@ struct AnyRequest : AnyRecord {
     int64_t userId = 0;
     int32_t applicationId = 0;
     OptionalText applicationKey;
-    OptionalText timestamp;
+    OptionalText timestamp; // in milliseconds, like `localTimestamp`
     OptionalText localTimestamp;
-    OptionalText version;
+    OptionalText version; // of the game
     OptionalText session;
-    OptionalText ticket;
+    OptionalText ticket; // the signature
     OptionalText platform;
     OptionalText locale;
     bool premium = false;
@@ -128,7 +129,7 @@ struct AnyRequest : AnyRecord {
     virtual const APIAttribute& GetAttribute() const = 0;
 
     std::vector<KeyValue>& GetTracks();
-    // Adds a tracking variable, or replaces the one with the same key.
+    // Both add a tracking variable, or replace the one with the same key.
     template <class T>
     AnyRequest& TrackVar(const std::string& key, T value)
     {

@@ -64,8 +64,8 @@ private:
     int m_pendingRequests = 0;
 };
 
-// Does the same for cached data: tells the backend which copy the client holds. If the backend has newer data, caches
-// them and calls the receiver.
+// Requests cached data again whenever they may have changed, and tells the backend which copy the client holds. If the
+// backend has newer data, caches them and calls the receiver.
 template <std::derived_from<AnyRequest> TRequest>
 class CachedRequestObservableHandler : public RequestObservableHandler<TRequest> {
     using Base = RequestObservableHandler<TRequest>;
@@ -74,7 +74,7 @@ public:
     using typename Base::Generator;
     using typename Base::Receiver;
     using typename Base::TResponse;
-    using CacheReceiver = std::function<std::shared_ptr<TResponse>()>;
+    using CacheReceiver = std::function<std::shared_ptr<TResponse>()>; // returns the client's copy, or null
 
     CachedRequestObservableHandler(QueueExecutor& queue, OstrelCache& cache, ClientPushHandler& pushHandler,
                                    ObservablePath prefix, Generator requestGenerator, Receiver responseReceiver,

@@ -63,7 +63,7 @@ struct ServerError : Error {
 };
 
 enum class ConnectorErrorReason {
-    ConnectionLost = 0,
+    ConnectionLost = 0, // no answer after all tries, or another player has logged in before the request was sent
     ConnectionNotFound = 1,
     SerializationError = 2,
     DeserializationError = 3,

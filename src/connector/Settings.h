@@ -28,8 +28,8 @@ struct Settings : Response {
     };
 
     std::optional<std::vector<SettingProperty>> properties;
-    int64_t timestamp = 0; // milliseconds since 1970
-    double mainRefreshTime = 0;
+    int64_t timestamp = 0;      // milliseconds since 1970
+    double mainRefreshTime = 0; // not used by the game, like `chatRefreshTime`
     double chatRefreshTime = 0;
     OptionalText adConfig;
     std::optional<std::vector<BannerCampaign>> bannerCampaigns;

@@ -12,13 +12,13 @@ namespace OstrelConnector {
 struct User : CachedResponse {
     int64_t userId = 0;
     OptionalText username;
-    OptionalText userNameForTag;
-    OptionalText userNameDigitTag;
+    OptionalText userNameForTag;        // the name that the player chose; none until then
+    OptionalText userNameDigitTag;      // the number behind the name
     OptionalText publicClientReadState; // a document, as JSON text
     int32_t avatarId = 0;
     OptionalText facebookId;
     bool useFacebookImage = false;
-    int32_t avatarId2 = 0;
+    int32_t avatarId2 = 0; // 1: the player has uploaded a picture
     OptionalText applicationAvatarUrl;
 
     // Tells players with the same name apart.
