@@ -49,6 +49,7 @@ public:
 protected:
     explicit Connection(ConnectionState state) : m_state(state) {}
 
+    // Begins to close the connection, which ends in `closedState`, and returns at once.
     virtual void OnClose(ConnectionState closedState) = 0;
     // Also tells the handler if the state has changed. Closed and Failed are final.
     void SetState(ConnectionState state);

@@ -27,6 +27,7 @@ public:
     // For the main thread.
     float GetCurrentReceiveTimeoutTimeInSec()
     {
+        // RT is the number of time-outs so far, L the latency.
         return m_configuration.Evaluate(
             &ConnectionConfiguration::recevieTimeoutExpression,
             {{"RT", m_receiveTimeouts.load()}, {"L", Expression::LatencyParameter(m_averageLatency())}});

@@ -30,8 +30,8 @@ public:
 
 private:
     bool m_encrypt;
-    bool m_inited = false;
-    uint32_t m_counter = 0;
+    bool m_inited = false;  // whether `BeforeFinal` has started a frame
+    uint32_t m_counter = 0; // of the frames
     std::array<uint8_t, AesGcm::NonceSize> m_nonce{};
     AesGcm m_cipher;
 };

@@ -118,7 +118,7 @@ private:
 
     Value ReadNumber()
     {
-        Peek();
+        Peek(); // skips spaces
         const size_t length = std::min(m_text.find_first_not_of("0123456789."), m_text.size());
         const std::string_view digits = m_text.substr(0, length);
         m_text.remove_prefix(length);
@@ -135,6 +135,7 @@ private:
         return number;
     }
 
+    // Skips spaces, and returns the character behind them without reading it, or 0 at the end.
     char Peek()
     {
         while (!m_text.empty() && m_text.front() == ' ')
@@ -149,7 +150,7 @@ private:
     }
     bool AcceptWord(std::string_view word)
     {
-        Peek();
+        Peek(); // skips spaces
         if (!m_text.starts_with(word)) return false;
         m_text.remove_prefix(word.size());
         return true;
@@ -182,7 +183,7 @@ std::optional<float> EvaluateSeconds(const std::optional<std::string>& text, con
             ToInt32(*number); // throws if it is too large
             return static_cast<float>(RoundToHundredths(*number));
         }
-        throw std::runtime_error("could not handle result, not double or int");
+        throw std::runtime_error("could not handle result, not double or int"); // a float, such as "[L]" alone
     } catch (const std::runtime_error& error) {
         Debug::LogException(error);
         return {};

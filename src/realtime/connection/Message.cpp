@@ -6,6 +6,7 @@
 
 namespace OstrelRTP {
 
+// The raw form is the type in two bytes, then the content.
 Message Message::FromRaw(std::span<const uint8_t> raw)
 {
     if (raw.size() < 2) throw std::runtime_error("a message without a type");

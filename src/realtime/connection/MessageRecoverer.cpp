@@ -32,7 +32,8 @@ void MessageRecoverer::UpdateServerMessageCounter(int serverMessageCounter)
         return;
     }
     const auto buffered = static_cast<int64_t>(m_messageBuffer.size());
-    const int64_t received = serverMessageCounter + buffered - m_clientMessageCounter; // never more than are buffered
+    // How many of the buffered messages the server has received: at most all of them.
+    const int64_t received = serverMessageCounter + buffered - m_clientMessageCounter;
     if (received > 0) m_messageBuffer.erase(m_messageBuffer.begin(), m_messageBuffer.begin() + received);
     if (received != 0)
         Debug::Log("Removed Received Messages - " + std::to_string(received) + " - " +
@@ -41,6 +42,7 @@ void MessageRecoverer::UpdateServerMessageCounter(int serverMessageCounter)
 
 std::vector<Message> MessageRecoverer::RecoverAfterDisconnect(int serverMessageCounter)
 {
+    // The returned messages are counted, and buffered, again when they are sent again.
     const int previous = std::exchange(m_clientMessageCounter, serverMessageCounter);
     if (previous == serverMessageCounter) return {};
     if (previous < serverMessageCounter) {

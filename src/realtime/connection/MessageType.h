@@ -8,12 +8,12 @@ namespace OstrelRTP {
 enum class MessageType {
     KeepAlive = 0,
     RoomInitialize = 1,
-    RoomClosed = 2,
+    RoomClosed = 2, // the match is over; brings the last states
     RoomSwitchedServer = 3,
     RoomStatus = 4,
-    RoomPlayerHandle = 5,
+    RoomPlayerHandle = 5, // how many of the client's messages the room has received
     Type1ConnectionHandshake = 10,
-    MatchInitialize = 20,
+    MatchInitialize = 20, // not used
     MatchFound = 21,
     ChallengeDeclined = 32,
     StateData = 100,

@@ -8,13 +8,15 @@
 
 namespace OstrelRTP {
 
-// How long a connection may stay silent, in seconds. The server's documents spell the member this way.
+// How long a connection may stay silent, in seconds. The server's documents spell the member this way. The expression
+// can use RT, the number of time-outs so far, and L, the latency in seconds.
 struct ConnectionConfiguration {
     std::optional<std::string> recevieTimeoutExpression;
     FIELDS(ConnectionConfiguration, recevieTimeoutExpression)
 };
 
-// How often the states of one class are tried, and for how many seconds each time.
+// How often the states of one class are tried, and for how many seconds each time. The expression can use T, the number
+// of earlier tries since the last success, TT, that of all earlier tries, and L, the latency in seconds.
 struct TimeoutConfiguration {
     int maxTries = 0;      // since the last success
     int maxTotalTries = 0; // in the whole life cycle; 0: no limit

@@ -44,7 +44,7 @@ bool SocketTcpConnection::IsIpv6Only() { return s_ipv6Only; }
 
 ConnectionConfiguration SocketTcpConnection::GetDefaultConnectionConfiguration() const
 {
-    return {.recevieTimeoutExpression = "Max(Min(5 * [RT], 15), 5)"};
+    return {.recevieTimeoutExpression = "Max(Min(5 * [RT], 15), 5)"}; // RT: the number of time-outs so far
 }
 
 void SocketTcpConnection::Connect()
@@ -105,6 +105,7 @@ void SocketTcpConnection::Handshake()
         throw std::runtime_error("invalid packet type, expected " +
                                  EnumeratorName(MessageType::Type1ConnectionHandshake) + ", got " +
                                  EnumeratorName(answer.type));
+    // The answer begins with the base nonce. The rest is encrypted, and is the server's time.
     const std::vector<uint8_t> key = m_connectionParameters.GetEncryptionKey();
     m_encryptCipher.emplace(true, key, answer.content);
     m_decryptCipher.emplace(false, key, answer.content);
@@ -159,7 +160,7 @@ void SocketTcpConnection::ResetMonitorTimeout()
 
 void SocketTcpConnection::MonitorReading()
 {
-    const std::string timeout = std::to_string(m_receiveTimeout.count());
+    const std::string timeout = std::to_string(m_receiveTimeout.count()); // milliseconds, though one text says "sec"
     Debug::Log("monitorThread will terminate connection if " + timeout + "ms of inactivity is detected");
     std::unique_lock lock(m_readMutex);
     while (!m_stopped) {
@@ -175,6 +176,7 @@ void SocketTcpConnection::MonitorReading()
     }
 }
 
+// The server answers a keep-alive with the time that it contained, followed by the server's own.
 void SocketTcpConnection::HandleTimeData(const std::vector<uint8_t>& content)
 {
     if (content.size() != 16)

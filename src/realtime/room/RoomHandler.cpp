@@ -32,7 +32,8 @@ void RoomHandler::UpdateStates(const std::vector<StatePair>& states)
     std::vector<flatbuffers::Offset<ChildStateProto>> children;
     for (const auto& [key, state] : states) {
         const std::vector<uint8_t> data = state.ToBytes();
-        children.push_back(CreateChildStateProtoDirect(builder, key.c_str(), 0, &data));
+        constexpr int64_t NoCacheKey = 0; // only the room gives its states cache keys
+        children.push_back(CreateChildStateProtoDirect(builder, key.c_str(), NoCacheKey, &data));
     }
     SendMessage({MessageType::StateUpdate, FinishTable(builder, CreateStateProtoDirect(builder, &children))});
 }
@@ -49,7 +50,7 @@ void RoomHandler::Broadcast(const std::string& broadcastKey, const IProtoObject&
 void RoomHandler::SendMessage(Message message)
 {
     m_messageRecoverer.PutMessage(message);
-    if (m_isInRoom) m_sendRoomMessage(std::move(message));
+    if (m_isInRoom) m_sendRoomMessage(std::move(message)); // otherwise `ReadInitialize` sends it
 }
 
 std::vector<std::string> RoomHandler::StateKeys() const
@@ -76,12 +77,12 @@ void RoomHandler::OnConnectionReceivedMessage(const Message& message)
     switch (message.type) {
     case MessageType::RoomInitialize:
         return ReadInitialize(message);
-    case MessageType::RoomClosed:
+    case MessageType::RoomClosed: // brings the last states
     case MessageType::StateData:
         return ReadStateData(ReadTable<StateProto>(message.content));
     case MessageType::RoomStatus:
         return ReadRoomStatus(message);
-    case MessageType::RoomPlayerHandle:
+    case MessageType::RoomPlayerHandle: // how many of this client's messages the room has received
         return ReadPlayerHandle(message);
     case MessageType::Broadcast:
     case MessageType::BroadcastOthers:

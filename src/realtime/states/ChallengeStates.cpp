@@ -7,6 +7,7 @@
 
 namespace OstrelRTP {
 
+// The handler may use the state, which `AskForMatchServer` keeps alive until the answer.
 template <class Next>
 auto ChallengeRequestState::ThenEnter() const
 {
@@ -103,6 +104,7 @@ void S3WaitingForOtherPartyInChallenge::OnConnectionReceivedMessage(StateContext
         context.SetCurrentState<SxErrorState>(message);
 }
 
+// Called when the connection is lost.
 void S3WaitingForOtherPartyInChallenge::OnConnectionStateChange(StateContext& context, ConnectionState connectionState)
 {
     context.CloseCurrentConnection();
@@ -122,6 +124,7 @@ void S2ConnectToMatchServerToDeclineChallengeState::EnterStateWithTimeout(StateC
 void S2ConnectToMatchServerToDeclineChallengeState::OnConnectionStateChange(StateContext& context,
                                                                             ConnectionState connectionState)
 {
+    // By this connection alone, the match server knows that the challenge is declined.
     if (connectionState == ConnectionState::Connected) context.SetCurrentState<S4ChallengeDeclinedState>();
 }
 

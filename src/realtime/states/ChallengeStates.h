@@ -5,7 +5,7 @@
 #include <cstdint>
 
 // The states of a match with a friend, until the friend is found: issue, accept or decline a challenge, then meet on
-// the match server that the backend names.
+// the match server that the backend names. In the time-outs, [T] is the number of earlier tries.
 namespace OstrelRTP {
 
 // Tells the backend what the player does about a challenge with a friend.

@@ -58,6 +58,7 @@ void S3MatchRequestState::OnConnectionReceivedMessage(StateContext& context, con
         context.SetCurrentState<SxErrorState>(message);
 }
 
+// Called when the connection is lost.
 void S3MatchRequestState::OnConnectionStateChange(StateContext& context, ConnectionState connectionState)
 {
     context.CloseCurrentConnection();
@@ -68,7 +69,7 @@ void S4GetOpponentDataState::EnterWith(StateContext& context, const Message& mat
 {
     context.roomServerInfo = matchFound.ParseJsonContent<RoomServerInfoModel>();
     context.CloseCurrentConnection();
-    // The new room gets the full number of tries.
+    // The connection to the new room gets the full number of tries.
     const S4FirstConnectToRoomServerState next;
     context.GetTimeoutContext(next.GetClassName(), next.GetDefaultTimeoutConfiguration()).Reset();
     context.SetCurrentState<S4GetOpponentDataState>();
@@ -76,7 +77,7 @@ void S4GetOpponentDataState::EnterWith(StateContext& context, const Message& mat
 
 void S4GetOpponentDataState::EnterStateWithTimeout(StateContext& context)
 {
-    if (context.roomServerInfo->opponentId == RoomServerInfoModel::BotOpponentId) {
+    if (context.roomServerInfo->opponentId == RoomServerInfoModel::BotOpponentId) { // the backend knows no bots
         ResetTimeout(context);
         return context.SetCurrentState<S4FirstConnectToRoomServerState>();
     }

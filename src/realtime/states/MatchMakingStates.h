@@ -3,7 +3,8 @@
 #include "realtime/states/TimeoutState.h"
 
 // The states of a match with an opponent whom the match server chooses, until the opponent is found: ask the backend
-// for a match server, connect to it, wait to be paired, read the opponent's data.
+// for a match server, connect to it, wait to be paired, read the opponent's data. In the time-outs, [T] is the number
+// of earlier tries, and [L] the latency in seconds.
 namespace OstrelRTP {
 
 class S1GetMatchServerState : public TimeoutState {

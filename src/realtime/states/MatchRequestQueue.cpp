@@ -19,7 +19,7 @@ void MatchRequestQueue::AddRequest(QueuedRequest request)
 
 void MatchRequestQueue::SendNext()
 {
-    m_requests.pop_front();
+    m_requests.pop_front(); // the one that has just been answered
     std::erase_if(m_requests, [](const QueuedRequest& request) { return request.isWanted && !request.isWanted(); });
     if (!m_requests.empty()) m_requests.front().send();
 }

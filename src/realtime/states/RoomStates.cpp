@@ -7,7 +7,8 @@
 namespace OstrelRTP {
 namespace {
 
-constexpr bool AfterConnecting = true; // for `S4FirstConnectToRoomServerState`
+// For `S4FirstConnectToRoomServerState`: the room was reached, but has not sent its first states.
+constexpr bool AfterConnecting = true;
 
 } // namespace
 
@@ -38,7 +39,7 @@ void S4FirstConnectToRoomServerState::OnTimeout(StateContext& context)
 void S4FirstConnectToRoomServerState::OnMaxTriesReached(StateContext& context)
 {
     if (m_hasSucessfullyConnected)
-        context.SetCurrentState<S2ConnectToMatchServerState>();
+        context.SetCurrentState<S2ConnectToMatchServerState>(); // finds another match
     else
         TimeoutState::OnMaxTriesReached(context);
 }
@@ -50,7 +51,7 @@ void S5WaitingForRoomInit::OnConnectionReceivedMessage(StateContext& context, co
         context.SetCurrentState<S6RoomServerConnectedState>();
     } else if (message.type != MessageType::RoomClosed) {
         context.SetCurrentState<SxErrorState>(message);
-    } else if (!context.ErrorStrike()) {
+    } else if (!context.ErrorStrike()) { // counts this error, and returns whether there were too many
         context.SetCurrentState<S2ConnectToMatchServerState>(); // the match has ended before it began: find another
     } else {
         context.CloseCurrentConnection();
@@ -87,6 +88,7 @@ void S6RoomServerConnectedState::OnConnectionReceivedMessage(StateContext& conte
     if (message.type == MessageType::RoomClosed) context.SetCurrentState<S7EndedState>();
 }
 
+// Called when the connection is lost.
 void S6RoomServerConnectedState::OnConnectionStateChange(StateContext& context, ConnectionState connectionState)
 {
     context.CloseCurrentConnection();

@@ -3,7 +3,7 @@
 #include "realtime/states/TimeoutState.h"
 
 // The states of a match in its room: connect to the room, get its first states, follow the match, reconnect after every
-// interruption, end.
+// interruption, end. In the time-outs, [T] is the number of earlier tries, and [L] the latency in seconds.
 namespace OstrelRTP {
 
 class S4FirstConnectToRoomServerState : public TimeoutState {

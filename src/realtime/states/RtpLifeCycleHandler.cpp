@@ -38,7 +38,7 @@ int RtpLifeCycleHandler::GetCurrentLatency() const
 
 std::shared_ptr<IRoomHandler> RtpLifeCycleHandler::GetRoomHandler() const
 {
-    return {m_context, &m_context->GetRoomHandler()};
+    return {m_context, &m_context->GetRoomHandler()}; // also keeps the context alive, which owns the room handler
 }
 
 std::shared_ptr<OstrelConnector::User> RtpLifeCycleHandler::GetOpponent() const { return m_context->opponent; }

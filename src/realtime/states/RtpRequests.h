@@ -18,7 +18,7 @@ struct ResponseMatchServer : OstrelConnector::Response {
 struct RequestMatchServer : OstrelConnector::Request<ResponseMatchServer> {
     static constexpr OstrelConnector::APIAttribute Api = {.uri = "rtp/getMatchServer",
                                                           .description = "Gets matching server details."};
-    std::string tag;
+    std::string tag; // the same as `deploymentTag` below
     std::string gameType;
     std::vector<OstrelConnector::KeyValue> matchingParameters;
     REQUEST_FIELDS(RequestMatchServer, Request, tag, gameType, matchingParameters)

@@ -74,6 +74,7 @@ void StateContext::Abort()
     if (GetProcessState() != ProcessState::Error) SetCurrentState<S7EndedState>();
 }
 
+// Whether the life cycle is over, for whatever reason.
 bool StateContext::IsAborted() const
 {
     return m_currentState && (GetProcessState() == ProcessState::Error || GetProcessState() == ProcessState::Ended);

@@ -46,7 +46,7 @@ public:
     void Pump();
     void OnPauseChanged(bool paused);
     void Abort();
-    bool IsAborted() const;
+    bool IsAborted() const; // also true after an error, or the match's usual end
 
     // Creates the state, and enters it at once unless the life cycle is over. By the return, it may have led to another
     // state.

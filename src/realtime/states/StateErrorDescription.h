@@ -9,11 +9,11 @@ namespace OstrelRTP {
 
 enum class StateErrorType {
     UnSpecified = 0,
-    StateTimeout = 1,
-    StateError = 2,
-    ServerError = 3,
-    ServiceDown = 4,
-    ApplicationPaused = 5,
+    StateTimeout = 1,      // no answer in time
+    StateError = 2,        // an unexpected message
+    ServerError = 3,       // a server has refused to go on
+    ServiceDown = 4,       // the backend names no match server
+    ApplicationPaused = 5, // the game was in the background
 };
 ENUMERATORS(StateErrorType, UnSpecified, StateTimeout, StateError, ServerError, ServiceDown, ApplicationPaused)
 
