@@ -30,6 +30,7 @@ public:
 
     Language GetLanguage() const { return m_language; }
     const std::string& GetDictionaryReference() const { return m_dictionaryAssetName; }
+    // The name of the `WordList` with the common words.
     const std::string& GetFrequenceReference() const { return m_freqListDictionaryName; }
     const std::string& GetVowels() const { return m_vowels; }
     // Returns the bonus for a move that places so many tiles.

@@ -11,7 +11,7 @@ struct Drawing {
     FIELDS(Drawing, rows)
 };
 
-constexpr std::string_view Marks = ".SltwW";
+constexpr std::string_view Marks = ".SltwW"; // what each mark stands for is listed below, in the same order
 constexpr BoardTemplate::BoardTemplateSquare Squares[] = {
     {BoardTemplate::SquareType::Normal, 0},         {BoardTemplate::SquareType::StartSpace, 0},
     {BoardTemplate::SquareType::MultiplyLetter, 2}, {BoardTemplate::SquareType::MultiplyLetter, 3},

@@ -48,6 +48,7 @@ void Dictionary::LoadDictionary(const std::string& name, bool loadSolverWordList
     watch.Log();
 }
 
+// The path is that of a resource, or the absolute path of a file.
 void Dictionary::LoadWordListCache(const std::string& path)
 {
     m_wordListCache = std::make_shared<Solver::WordCandidates>();
@@ -91,7 +92,7 @@ void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadW
     const std::string file = name + "_cache.bytes";
     if (folder.Has(file)) return;
     const auto graph = LoadLetterGraph("Dictionaries/" + name); // not m_dawg, which may be of another language
-    if (!m_dawg) m_dawg = graph;
+    if (!m_dawg) m_dawg = graph; // before the first dictionary is loaded, this one serves
     if (!graph) return;
 
     const auto hasEnded = std::make_shared<std::atomic<bool>>(false);

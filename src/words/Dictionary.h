@@ -35,16 +35,15 @@ public:
     // Loads the solver's word list from the app's data folder. If it isn't there, creates it in the background from the
     // letter graph, and leaves the list empty until then.
     void LoadSolverDictionary(const std::string& name);
-    // Creates the file of that word list in the background, unless it exists. If no dictionary was loaded yet, also
-    // uses its letter graph from now on.
+    // Creates the file of the solver's word list in the background, unless it exists. If no dictionary was loaded yet,
+    // also uses the letter graph with this name from now on.
     void GenerateDictionaryCacheFile(const std::string& name, bool loadWhenDone);
 
 private:
-    // `path` is that of a resource, or the absolute path of a file.
     void LoadWordListCache(const std::string& path);
     Sequence WaitForThreadEnd(std::shared_ptr<const std::atomic<bool>> hasEnded, std::string path, bool load);
 
-    std::shared_ptr<const LetterGraph> m_dawg;
+    std::shared_ptr<const LetterGraph> m_dawg; // "directed acyclic word graph"
     std::shared_ptr<const Solver::WordCandidates> m_wordListCache;
     std::shared_ptr<const Solver::UnsaidWords> m_unsaidWords;
     PUBLISH(Dictionary, Component)

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t HeaderSize = 8;
+constexpr size_t HeaderSize = 8; // 4 unused bytes, 4 with the length of the rest
 constexpr size_t NodeSize = 4;
 
 uint32_t ReadBigEndian(const std::byte* bytes)
@@ -48,14 +48,15 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
             value |= EndOfList;
             damaged = true;
         }
-        const List& children = lists[value & ChildIndex];
+        const List& children = lists[value & ChildIndex]; // without children, list 0, which stays empty
         List& list = lists[i];
         if (!(value & EndOfList)) list = lists[i + 1];
         if (value & EndOfWord) ++list.words;
         m_nodes[i] = {.value = value, .distanceToParent = list.words, .next = children.letters};
         list.words += children.words;
-        list.letters.Add(LetterSet(static_cast<uint8_t>(value >> 24)));
+        list.letters.Add(LetterSet(static_cast<uint8_t>(value >> 24))); // the highest byte is the node's letter
     }
+    // The last node stands for the empty word. Its children are the first letters, which begin at node 1.
     m_nodes.back() = {.value = count > 1 ? 1u : 0u, .next = lists[1].letters};
     m_words = lists[1].words;
     if (damaged) Debug::LogError("The letter graph " + std::string(name) + " is damaged");

@@ -31,6 +31,7 @@ public:
     // Returns the node of the empty word.
     uint32_t Start() const { return static_cast<uint32_t>(m_nodes.size() - 1); }
     uint8_t readChar(uint32_t node) const { return static_cast<uint8_t>(m_nodes[node].value >> 24); }
+    // Whether the node is the last of its siblings.
     bool isEndList(uint32_t node) const { return m_nodes[node].value & EndOfList; }
     bool isEndWord(uint32_t node) const { return m_nodes[node].value & EndOfWord; }
     // Returns the first child, or 0.
@@ -42,8 +43,8 @@ public:
         const LetterSet next = LettersAfter(node);
         return (next & letter).IsEmpty() ? 0 : getOffset(node) + static_cast<uint32_t>(next.CountBefore(letter));
     }
-    // If the letters up to this node and those up to its parent were both words: returns by how much the index of the
-    // first is smaller than that of the second.
+    // Returns by how much the index of the word that ends at this node is smaller than that of the word that ends at
+    // its parent, as if both were words.
     uint32_t DistanceToParent(uint32_t node) const { return m_nodes[node].distanceToParent; }
 
     // The value of a node has its letter in the highest 8 bits, and these flags and the index of its first child.
@@ -55,7 +56,7 @@ private:
     struct Node {
         uint32_t value = 0;
         uint32_t distanceToParent = 0;
-        LetterSet next;
+        LetterSet next; // the letters of its children
     };
 
     uint32_t Find(std::span<const uint8_t> letters) const;

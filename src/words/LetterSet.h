@@ -28,7 +28,7 @@ public:
     struct Iterator {
         uint32_t left;
         LetterSet operator*() const { return LetterSet(Raw{left & -left}); }
-        void operator++() { left &= left - 1; }
+        void operator++() { left &= left - 1; } // removes the lowest bit
         bool operator!=(const Iterator& other) const { return left != other.left; }
     };
     Iterator begin() const { return {m_bits}; }
@@ -43,6 +43,7 @@ private:
     static constexpr std::array<uint32_t, 256> Bits = [] {
         std::array<uint32_t, 256> bits{};
         uint32_t bit = 1;
+        // The bytes behind Z are Ä, Å, Ñ, Ö and Ü in ISO-8859-1.
         for (const char letter : std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZ\xC4\xC5\xD1\xD6\xDC")) {
             bits[static_cast<uint8_t>(letter)] = bit;
             bit <<= 1;

@@ -8,5 +8,5 @@ LoadBoardLanguage::GetBoardLanguageSettings(std::string_view language) const
     if (language == "en_US") language = "en"; // the only locale that a match's state may contain
     for (const auto& settings : m_languageSettings)
         if (NameOf(settings->GetLanguage()) == language) return settings;
-    return m_languageSettings.at(0);
+    return m_languageSettings.at(0); // for an unknown language
 }

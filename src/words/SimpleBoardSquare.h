@@ -9,7 +9,7 @@
 struct SimpleBoardSquare {
     int32_t m_blocked = 0; // 0 free, 1 stone, 2 ice
     bool m_filled = false;
-    bool m_locked = false;
+    bool m_locked = false; // holds a tile of an earlier move
     bool m_startSquare = false;
     int32_t m_letterMultiplier = 1; // 1 once the bonus is used
     int32_t m_wordMultiplier = 1;

@@ -32,6 +32,7 @@ public:
     template <class List>
     void Shuffle(List& list)
     {
+        // Swaps the last of the first `n` elements with any of them, for ever smaller `n`.
         for (auto n = static_cast<int32_t>(list.size()); n > 1;) {
             const int32_t k = NextInt(n--);
             using std::swap;
@@ -40,6 +41,7 @@ public:
     }
 
 private:
+    // The factor, summand and mask of a linear congruential generator, and the scale from its numbers to fractions.
     static constexpr uint64_t A = 1664525;
     static constexpr uint64_t C = 1013904223;
     static constexpr uint64_t M = 0xFFFFFFFF;

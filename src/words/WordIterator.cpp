@@ -9,6 +9,7 @@ WordIterator::WordIterator(std::shared_ptr<const LetterGraph> graph)
 {
 }
 
+// Once all words in the buffer were returned, fills it with those of the next first letter that has any.
 bool WordIterator::HasNext()
 {
     while (m_next == m_buffer.size() && m_offsetPointer != 0) {
@@ -26,12 +27,14 @@ std::optional<WordIterator::Word> WordIterator::Next()
     return std::move(m_buffer[m_next++]);
 }
 
+// Adds all words that begin with `m_wordpart` and the node's letter to the buffer.
 void WordIterator::Visit(uint32_t node)
 {
     // Only a damaged graph has longer words. They must not exhaust the stack.
     if (m_wordpart.size() == Solver::WordCandidates::LongestWord) return;
 
     m_wordpart.push_back(m_graph->readChar(node));
+    // `getOffset` returns the first child; its siblings follow, up to the end of the list.
     for (uint32_t child = m_graph->getOffset(node); child != 0; child = m_graph->isEndList(child) ? 0 : child + 1)
         Visit(child);
     if (m_graph->isEndWord(node)) m_buffer.push_back(m_wordpart);

@@ -22,7 +22,7 @@ private:
 
     std::shared_ptr<const LetterGraph> m_graph;
     uint32_t m_offsetPointer; // the node of the first letter whose words are read next, or 0
-    Word m_wordpart;
+    Word m_wordpart;          // the letters on the way to the current node
     std::vector<Word> m_buffer;
-    size_t m_next = 0;
+    size_t m_next = 0; // the index in the buffer of the word that `Next` returns
 };

@@ -16,7 +16,7 @@ namespace {
 LineSquare MakeSquare(const SimpleBoardSquare& square, int x, int y, LetterSet hand)
 {
     LineSquare result{.x = static_cast<uint8_t>(x), .y = static_cast<uint8_t>(y)};
-    if (square.m_blocked > 0) return result;
+    if (square.m_blocked > 0) return result; // no letter fits
     result.letterMultiplier = square.m_letterMultiplier;
     result.wordMultiplier = square.m_wordMultiplier;
     if (square.m_filled && square.m_filledWith) {
@@ -47,6 +47,7 @@ FastSolverThread::FastSolverThread(const Grid<SimpleBoardSquare>& board, std::sp
       m_unsaidWords(std::move(unsaidWords)),
       m_hand(hand)
 {
+    // Each line ends with an unusable square, so that a loop over its tiles needn't check for the end.
     m_rows.assign(board.Height(), Line(board.Width() + 1));
     m_columns.assign(board.Width(), Line(board.Height() + 1));
     for (int x = 0; x < board.Width(); ++x)
@@ -138,11 +139,12 @@ void FastSolverThread::AddSolution(const LineSearch::Move& move)
             score = crossing.Get();
         }
         crossingScore = Points::Sum(crossingScore, score);
-        crossingWords += score > 0;
+        crossingWords += score > 0; // words without points don't count, here and below
         solution.Add(tile.m_id, square.x, square.y, score > 0);
     }
     const int32_t score = Points::Sum(wordScore.Get(), crossingScore);
-    solution.SetExpectedMoveResult(MoveResultSimple(true, score, std::move(word)), crossingWords);
+    constexpr bool IsValid = true;
+    solution.SetExpectedMoveResult(MoveResultSimple(IsValid, score, std::move(word)), crossingWords);
     if (IsUnsaid(solution.GetExpectedMoveResult()->GetWord())) m_solutions.pop_back();
 }
 

@@ -12,6 +12,7 @@
 // A move: the tiles to place and, if the solver has found it, its word and score.
 class FoundSolution {
 public:
+    // A tile and the square for it.
     struct MovePair {
         int32_t m_tileId = 0;
         int32_t m_x = 0;
@@ -35,11 +36,11 @@ public:
     void Add(int32_t tileId, int32_t x, int32_t y, bool hasCrossingWord)
     {
         const MovePair move{tileId, x, y, hasCrossingWord};
-        if (m_numMoves < InnerMoves)
-            m_firstMoves[m_numMoves] = move;
+        if (m_tileCount < InnerTiles)
+            m_firstTiles[m_tileCount] = move;
         else
-            m_otherMoves.push_back(move);
-        ++m_numMoves;
+            m_otherTiles.push_back(move);
+        ++m_tileCount;
     }
 
     void SetExpectedMoveResult(MoveResultSimple result, int32_t crossingWordCount)
@@ -48,10 +49,10 @@ public:
         m_crossingWordCount = crossingWordCount;
     }
 
-    int32_t GetNumTilesToUse() const { return m_numMoves; }
+    int32_t GetNumTilesToUse() const { return m_tileCount; }
     const MovePair& GetMoveAtIndex(int32_t index) const
     {
-        return index < InnerMoves ? m_firstMoves[index] : m_otherMoves[index - InnerMoves];
+        return index < InnerTiles ? m_firstTiles[index] : m_otherTiles[index - InnerTiles];
     }
     int32_t GetCrossingWordCount() const { return m_crossingWordCount; }
     // Returns the result without the length bonus and the score modifier, which only the board knows. Returns nothing
@@ -59,12 +60,12 @@ public:
     const std::optional<MoveResultSimple>& GetExpectedMoveResult() const { return m_moveResult; }
 
 private:
-    // So many tiles are stored within this object. Few moves have more, so most need no memory of their own.
-    static constexpr int32_t InnerMoves = 5;
+    // The number of tiles that are stored within this object. Few moves have more, so most allocate no memory.
+    static constexpr int32_t InnerTiles = 5;
 
-    std::array<MovePair, InnerMoves> m_firstMoves;
-    std::vector<MovePair> m_otherMoves;
-    int32_t m_numMoves = 0;
+    std::array<MovePair, InnerTiles> m_firstTiles;
+    std::vector<MovePair> m_otherTiles;
+    int32_t m_tileCount = 0;
     std::optional<MoveResultSimple> m_moveResult;
     int32_t m_crossingWordCount = 0;
 };

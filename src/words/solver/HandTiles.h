@@ -35,14 +35,14 @@ public:
     uint8_t RemoveTile(Rest& rest, LetterSet letter) const
     {
         const Tiles tiles = m_withLetter[static_cast<size_t>(letter.Index())] & rest.tiles;
-        rest.tiles &= ~(tiles & -tiles);
+        rest.tiles &= ~(tiles & -tiles); // without the lowest bit, which is the first tile
         if (std::has_single_bit(tiles)) rest.letters.Remove(letter);
         return static_cast<uint8_t>(std::countr_zero(tiles));
     }
 
 private:
-    std::vector<Tile> m_tiles; // copies: the game may change a tile's score while a search runs
-    std::array<Tiles, 32> m_withLetter = {};
+    std::vector<Tile> m_tiles;               // copies: the game may change a tile's score while a search runs
+    std::array<Tiles, 32> m_withLetter = {}; // by `LetterSet::Index`
     Rest m_all;
 };
 

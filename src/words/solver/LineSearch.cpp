@@ -18,6 +18,7 @@ std::vector<std::vector<LineSearch::Move>> LineSearch::Find(const std::vector<Li
     for (const Line& column : columns)
         FindAnchors(column, *ofNextLine++);
     std::ranges::sort(m_anchors, std::greater(), &Anchor::room);
+    // The empty word comes after all words, so its index is their number.
     if (!m_anchors.empty()) TryBeginning(0, m_graph.Start(), m_graph.CountWords(), m_hand.All());
     for (auto& ofLine : moves)
         std::ranges::sort(ofLine, {}, [](const Move& move) { return std::pair(move.wordIndex, move.start); });
@@ -37,7 +38,8 @@ void LineSearch::FindAnchors(const Line& line, std::vector<Move>& moves)
     }
 }
 
-// Tries the beginning so far before every anchor that has room for it, then does the same for every longer beginning.
+// A beginning is a row of letters from the hand, directly before an anchor. Tries the one that was built so far before
+// every anchor with room for it, then every longer one.
 void LineSearch::TryBeginning(int length, uint32_t node, uint32_t wordIndex, HandTiles::Rest rest)
 {
     if (m_stop.stop_requested()) return;
@@ -49,7 +51,7 @@ void LineSearch::TryBeginning(int length, uint32_t node, uint32_t wordIndex, Han
         m_start = anchor.square - length;
         Extend(anchor.square, length, node, wordIndex, rest);
     }
-    if (length == m_anchors.front().room) return;
+    if (length == m_anchors.front().room) return; // no anchor has room for a longer beginning
     for (const LetterSet letter : m_graph.LettersAfter(node) & rest.letters) {
         HandTiles::Rest remaining = rest;
         m_tiles[length] = m_hand.RemoveTile(remaining, letter);

@@ -12,8 +12,8 @@ namespace Solver {
 namespace {
 
 constexpr size_t MaskSize = 8;
-constexpr size_t SmallestRecord = MaskSize + 1;
-constexpr size_t UsualRecord = SmallestRecord + 9;
+constexpr size_t SmallestRecord = MaskSize + 1;    // with the byte that holds the length of the word
+constexpr size_t UsualRecord = SmallestRecord + 9; // with the letters of a word of usual length
 
 } // namespace
 

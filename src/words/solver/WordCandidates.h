@@ -15,7 +15,8 @@ class Resource;
 
 namespace Solver {
 
-// A word that the solver may play. Refers to a record of the list, which must outlive it.
+// A word that the solver may play. Refers to a record of the list, which must outlive it: 8 bytes with the mask,
+// little-endian, 1 byte with the length, then the letters.
 class WordCandidate {
 public:
     explicit WordCandidate(const uint8_t* record) : m_record(record) {}
@@ -26,7 +27,7 @@ public:
     std::string Word() const { return Letters::ToText(Bytes()); }
 
 private:
-    const uint8_t* m_record; // 8 bytes with the mask, little-endian; 1 byte with the length; the letters
+    const uint8_t* m_record;
 };
 
 // The words that the solver may play: those of the letter graph, in the graph's order. Never changes, so any thread may
@@ -48,7 +49,7 @@ public:
 private:
     std::shared_ptr<const Resource> m_resource;
     const uint8_t* m_bytes = nullptr;
-    std::vector<uint32_t> m_records;
+    std::vector<uint32_t> m_records; // the offset of each in the resource
 };
 
 } // namespace Solver

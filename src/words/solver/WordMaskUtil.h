@@ -26,13 +26,13 @@ public:
     static int GetBitShift(uint8_t letter)
     {
         switch (letter) {
-        case 0xC5:
-        case 0xD1:
-        case 0xDC:
+        case 0xC5: // Å
+        case 0xD1: // Ñ
+        case 0xDC: // Ü
             return 26;
-        case 0xC4:
+        case 0xC4: // Ä
             return 27;
-        case 0xD6:
+        case 0xD6: // Ö
             return 28;
         default:
             return letter - 'A';
