@@ -18,6 +18,7 @@ void AbstractDataManagementView::Close() { SceneObjectExtensions::CustomActivate
 void AbstractDataManagementView::OnEnable()
 {
     ShowDefault();
+    // First shows what is known already, then asks the backend.
     if (const PrivacyResponseModel* latest = _privacyManager->LatestDataRequestStatus())
         OnDataRequestStatusResponse(*latest);
     GetLatestDataRequestStatus();
@@ -49,9 +50,11 @@ void AbstractDataManagementView::ShowProgress(const std::string& text, std::stri
     _progressIcon->SetColor(color);
 
     constexpr float iconWidth = 34, padding = 26;
+    constexpr float iconToText = 26; // from the icon's middle to the text's edge
+    constexpr float inFront = -0.1f; // z, before the ground
     const float width = _progressText->GetEstimatedBounds().Width();
-    _progressText->GetTransform().SetLocalPosition({iconWidth / 2, 0, -0.1f});
-    _progressIcon->GetTransform().SetLocalPosition({-width / 2 + iconWidth / 2 - padding, 0, -0.1f});
+    _progressText->GetTransform().SetLocalPosition({iconWidth / 2, 0, inFront});
+    _progressIcon->GetTransform().SetLocalPosition({-width / 2 + iconWidth / 2 - iconToText, 0, inFront});
     _progressGround->SetDimensions({width + iconWidth + 2 * padding, _progressGround->GetDimensions().y});
 }
 

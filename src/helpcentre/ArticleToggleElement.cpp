@@ -25,7 +25,8 @@ void ArticleToggleElement::ApplyTheme(const ZelCenterTheme& theme)
 
 void ArticleToggleElement::SetBodyText(const std::string& text)
 {
-    _articleBodyText->SetText(text.substr(0, text.find_last_not_of("\r\n") + 1));
+    const size_t lengthWithoutLastBreaks = text.find_last_not_of("\r\n") + 1;
+    _articleBodyText->SetText(text.substr(0, lengthWithoutLastBreaks));
 }
 
 float ArticleToggleElement::GetHeight() const

@@ -24,9 +24,9 @@ void FooterBarElement::Refresh()
     const auto pages = {settings.twitterProfileAddress, settings.facebookProfileAddress, settings.websiteAddress};
     m_hasSupportEmail = StringExtension::IsValidEmail(settings.supportEmailAddress);
     GetObject().SetActive(m_hasSupportEmail || std::ranges::any_of(pages, &StringExtension::IsValidUri));
-    for (const Ref<SceneObject>& part : _letters)
+    for (const Ref<SceneObject>& part : _letters) // what is about e-mails to the support
         part->SetActive(m_hasSupportEmail);
-    const Vector3 position = _ground->GetLocalPosition();
+    const Vector3 position = _ground->GetLocalPosition(); // of the upper edge
     _ground->SetLocalPosition({position.x, GetHeight(), position.z});
 }
 

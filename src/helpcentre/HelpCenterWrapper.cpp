@@ -15,8 +15,8 @@ void HelpCenterWrapper::Open()
         _navigation->ClearViewCache();
         _language = language;
     }
-    _navigation->SetRootView(nullptr);
-    _navigation->Push<HelpCenterMainViewController>({.Name = "Help Center"}); // only reported, never shown
+    _navigation->SetRootView(nullptr); // the page that is pushed next becomes the root view
+    _navigation->Push<HelpCenterMainViewController>({.Name = "Help Center"}); // the name is reported, but never shown
 }
 
 std::string HelpCenterWrapper::GetTopicIcon(int64_t categoryId) const

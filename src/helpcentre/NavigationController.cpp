@@ -39,8 +39,8 @@ void NavigationController::Pop()
     ViewController* current = CurrentView();
     if (!current || _rootView == current) return ZelCenter::HelpCenter()->Close();
     current->Hide();
-    std::ranges::rotate(_views,
-                        _views.end() - 1); // keeps the page that was left, but brings the previous one to the end
+    // The last view is the one in front. The page that was left becomes the first, which keeps it for later.
+    std::ranges::rotate(_views, _views.end() - 1);
     UpdateNavBar();
     CurrentView()->Show();
 }

@@ -36,7 +36,7 @@ void NavigationViewController::SetContentLength(float length)
 {
     _contentLength = length;
     _list->SetContentLength(std::max(length, _list->GetVisibleAreaLength()));
-    // The list scrolls this object: it stays where it is, unless that is past the new end.
+    // The list scrolls this object, which keeps its position unless that lies past the new end.
     _list->SetScrollYPosition(GetTransform().GetLocalPosition().y);
 }
 

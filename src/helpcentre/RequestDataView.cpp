@@ -47,7 +47,7 @@ void RequestDataView::ShowDefault()
 
 void RequestDataView::OnInputFieldChanged()
 {
-    if (!_sendEmailButton->GetObject().IsActiveSelf()) return;
+    if (!_sendEmailButton->GetObject().IsActiveSelf()) return; // the status is about a request that was sent
     const bool isValid = StringExtension::IsValidEmail(_emailInput->GetText());
     ShowStatus(GetString(isValid ? "press_ok" : "enter_your_email"), _calm);
 }

@@ -40,7 +40,7 @@ void TermsWrapper::OnOpenTermsButtonClick()
 void TermsWrapper::OnAcceptTermsButtonClick()
 {
     _privacyManager->AcceptTermsOfService();
-    if (_acceptCallback) _acceptCallback(true);
+    if (_acceptCallback) _acceptCallback(true); // never false: players can't decline
     Close();
 }
 
