@@ -6,7 +6,7 @@ REGISTER_COMPONENT(AnimatedStartSquare)
 
 void AnimatedStartSquare::StartAnimation()
 {
-    GetTransform().SetLocalPosition({0, 20, 100});
+    GetTransform().SetLocalPosition({0, 20, 100}); // its position in the template
     m_renderer->SetMaterial(m_flashingMaterial);
     m_renderer->GetMaterial().SetVector("_Center", Vector2(GetTransform().GetPosition()));
     StopAllSequences();
@@ -16,6 +16,7 @@ void AnimatedStartSquare::StartAnimation()
 Sequence AnimatedStartSquare::RepeatSweep()
 {
     for (;;) {
+        // The light runs from the left edge of the square, -1, to the right one, 1.
         m_renderer->GetMaterial().SetFloat("_DistanceOffset", -1);
         MaterialFloatTo(*m_renderer, "_DistanceOffset", 1, 0.35f);
         co_await Seconds(2);

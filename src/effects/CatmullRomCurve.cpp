@@ -18,6 +18,7 @@ void CatmullRomCurve::CreateSpline(std::vector<Vector3> controlPoints)
 
 Vector3 CatmullRomCurve::EvaluateSpline(float t) const
 {
+    // `t` and the length count segments. The curve ends at the last point but one.
     if (t >= GetLength()) return splineControlPoints[splineControlPoints.size() - 2];
     t = std::max(t, 0.0f);
     const auto segment = static_cast<size_t>(t);

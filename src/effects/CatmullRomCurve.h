@@ -20,6 +20,7 @@ public:
     std::vector<Vector3>& ControlPoints() { return splineControlPoints; }
     // The number of segments, which is also the largest `t` for `EvaluateSpline`.
     float GetLength() const { return static_cast<float>(splineControlPoints.size()) - 3; }
+    // Returns the point of the curve at `t`: 1.5 is the middle of the second segment.
     Vector3 EvaluateSpline(float t) const;
 
 private:

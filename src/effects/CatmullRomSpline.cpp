@@ -19,6 +19,7 @@ void CatmullRomSpline::OnLateUpdate()
     if (!m_curve.ControlPoints().empty()) UpdateMesh(splineStart, splineLength);
 }
 
+// Positions and lengths are in segments of the curve.
 void CatmullRomSpline::UpdateMesh(float spriteStart, float spriteLength)
 {
     // A strip that begins before the curve slides in: only its end is visible yet, with the end of the texture.
@@ -36,7 +37,7 @@ void CatmullRomSpline::UpdateMesh(float spriteStart, float spriteLength)
     mesh.Clear();
     for (int i = 0; i < count; ++i, t += step, v += stepOfV) {
         const Vector3 point = m_curve.EvaluateSpline(t);
-        const Vector3 ahead = m_curve.EvaluateSpline(t + 0.01f) - point;
+        const Vector3 ahead = m_curve.EvaluateSpline(t + 0.01f) - point; // the curve's direction
         const float distance = glm::length(ahead);
         const Vector3 side = distance > 0 ? Vector3(ahead.y, -ahead.x, 0) * (splineWidth / distance) : Vector3(0);
         mesh.positions.insert(mesh.positions.end(), {point + side, point - side});

@@ -14,7 +14,7 @@ public:
     void CreateSpline(std::vector<Vector3> controlPoints) { m_curve.CreateSpline(std::move(controlPoints)); }
     CatmullRomCurve& GetCurve() { return m_curve; }
 
-    // Sets where the strip begins on the curve, and its length, both in segments.
+    // Sets where the strip begins on the curve, and its length, both in segments of the curve.
     void SetStartAndLength(float start, float length);
 
 protected:
@@ -24,13 +24,13 @@ private:
     void UpdateMesh(float spriteStart, float spriteLength);
 
     Ref<MeshRenderer> meshRenderer;
-    int32_t nrOfSegments = 8; // how many cross-sections the whole strip has
+    int32_t nrOfSegments = 8; // of the strip, not of the curve
     float splineStart = 0;
     float splineLength = 1;
     float splineWidth = 0.1f; // to each side
-    float uvScale = 1;
-    float uvOffset = 0;
-    bool uvFlip = false;
+    float uvScale = 1;        // how much of the texture's height the strip shows …
+    float uvOffset = 0;       // … and from where
+    bool uvFlip = false;      // mirrors the texture across the strip
 
     CatmullRomCurve m_curve;
     PUBLISH(CatmullRomSpline, Component, meshRenderer, nrOfSegments, splineStart, splineLength, splineWidth, uvScale,

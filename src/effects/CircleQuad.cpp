@@ -14,6 +14,7 @@ void CircleQuad::OnWake()
     GetComponent<MeshRenderer>()->SetMesh(std::make_shared<const Mesh>(GenerateDonutQuad(std::max(m_segments, 3))));
 }
 
+// A disc without a hole, although the name says otherwise.
 Mesh CircleQuad::GenerateDonutQuad(int segments)
 {
     Mesh disc;

@@ -27,12 +27,14 @@ void LightningArcEffect2::OnStart()
 
 void LightningArcEffect2::OnUpdate()
 {
-    if (!target1 || !target2 || Time::FrameCount() % 3 != 0) return;
+    constexpr int FramesPerFlash = 3; // each flash has another random shape
+    if (!target1 || !target2 || Time::FrameCount() % FramesPerFlash != 0) return;
     const Vector2 from(target1->GetPosition()), to(target2->GetPosition());
     const Vector2 span = from - to;
     const auto sway = [&](float offset) {
         return Vector2(span.y, -span.x) * std::sin(4 * static_cast<float>(Time::Now()) + offset) * m_noiseScale;
     };
+    // The first and the last point lie beyond the targets. The curve doesn't reach them: they only bend its ends.
     std::vector<Vector3> points;
     for (const Vector2 point : {from + 0.25f * span + sway(m_offset1), from, (from + to) / 2.0f + sway(m_offset2), to,
                                 to - 0.25f * span + sway(m_offset2)})
@@ -43,6 +45,7 @@ void LightningArcEffect2::OnUpdate()
 // Makes a strip along the curve, with random jitter. It is bright in the middle and transparent at the edges.
 void LightningArcEffect2::RebuildMesh(const CatmullRomCurve& curve)
 {
+    // The tiny vector keeps the sum from being 0, which has no direction.
     const Vector3 along =
         glm::normalize(curve.EvaluateSpline(curve.GetLength()) - curve.EvaluateSpline(0) + Vector3(0.001f, 0, 0));
     const Vector3 across(-along.y, along.x, 0);
@@ -59,7 +62,8 @@ void LightningArcEffect2::RebuildMesh(const CatmullRomCurve& curve)
             mesh.colors.push_back(Color().WithAlpha(side == 0 ? fade : 0));
         }
         if (i == 0) continue;
-        const auto last = static_cast<uint32_t>(mesh.positions.size()) - 6;
+        const auto last =
+            static_cast<uint32_t>(mesh.positions.size()) - 6; // the first vertex of the cross-section before
         for (const uint32_t column : {last, last + 1})
             mesh.triangles.insert(mesh.triangles.end(),
                                   {column, column + 1, column + 4, column, column + 4, column + 3});

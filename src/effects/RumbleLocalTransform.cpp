@@ -10,9 +10,10 @@ REGISTER_COMPONENT(RumbleLocalTransform)
 
 namespace {
 
+// `StartRumble` repeats a short shaking with these values.
 constexpr float LoopSeconds = 0.5f;
-constexpr float LoopAmplitude = 4;
-constexpr float LoopFrequency = 30;
+constexpr float LoopAmplitude = 4;  // units
+constexpr float LoopFrequency = 30; // radians a second
 
 } // namespace
 
@@ -47,6 +48,7 @@ Sequence RumbleLocalTransform::Rumble(float duration, float amplitude, float fre
     for (float time = 0; time < duration; time += Time::Delta()) {
         const float strength = amplitude * m_amplitudeMultiplierCurve.At(time / duration);
         const float angle = (time + offset) * frequency;
+        // Without the factor 1.4, the object would run in a circle.
         GetTransform().SetLocalPosition({std::sin(angle) * strength, std::cos(angle * 1.4f) * strength, 0});
         co_await NextFrame();
     }

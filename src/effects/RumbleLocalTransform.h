@@ -16,8 +16,9 @@ private:
     void DoLoopRumble(float duration);
     Sequence Rumble(float duration, float amplitude, float frequency);
 
-    float m_defaultAmplitude = 6;
+    float m_defaultAmplitude = 6;            // units
     float m_defaultFrequencyMultiplier = 40; // radians a second
+    // The strength over the time of one shaking, both 0 … 1.
     Curve m_amplitudeMultiplierCurve{{{0, 1}, {1, 0}}};
     bool m_looping = false;
     PUBLISH(RumbleLocalTransform, Component, m_defaultAmplitude, m_defaultFrequencyMultiplier,

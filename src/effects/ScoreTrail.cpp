@@ -35,6 +35,6 @@ void ScoreTrail::StartTrail()
     MoveAlong(GetTransform(), m_path, m_trailDuration, Ease::InOutCubic, PathKind::CatmullRom, PathResolution)
         .OnComplete([this] {
             Audio::Post("TILE_TRAIL_HIT_TARGET", &GetObject());
-            GetObject().DestroyLater(GetComponent<Trail>()->GetLifetime());
+            GetObject().DestroyLater(GetComponent<Trail>()->GetLifetime()); // when the streak has faded
         });
 }

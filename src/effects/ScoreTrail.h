@@ -10,12 +10,12 @@
 class ScoreTrail : public Component {
 public:
     void SetupTrail(const Transform& target, float duration);
-    // Called by the trail's clip.
+    // Flies to the target of `SetupTrail`, then destroys the object. Called by the trail's clip.
     void StartTrail();
 
 private:
-    float m_bend = 200; // the largest distance from the straight line, to either side
-    std::vector<Vector3> m_path;
+    float m_bend = 200;          // the largest distance from the straight line, to either side
+    std::vector<Vector3> m_path; // without the starting point
     float m_trailDuration = 0;
     PUBLISH(ScoreTrail, Component, m_bend)
     OPERATIONS(Component, StartTrail)

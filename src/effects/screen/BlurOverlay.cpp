@@ -34,6 +34,7 @@ void BlurOverlay::OnResized()
     renderTexture1 = std::make_shared<Texture>(width, height);
     renderTexture2 = std::make_shared<Texture>(width, height);
     if (!active) return;
+    // An overlay that is shown needs its picture again, and at once as blurred as before.
     TakePicture();
     for (int i = 0; i < m_blurSteps; ++i)
         BlurOnce(std::pow(Widening, static_cast<float>(i)));
@@ -69,6 +70,7 @@ Sequence BlurOverlay::Blur()
     }
 }
 
+// Blurs the first texture: sideways into the second one, and then vertically back into the first.
 void BlurOverlay::BlurOnce(float widening)
 {
     m_horizontal.SetFloat("_PixelSize", widening / static_cast<float>(renderTexture1->GetWidth()));
@@ -89,7 +91,7 @@ void BlurOverlay::AnimateOut(std::function<void()> onComplete)
 Sequence BlurOverlay::FadeOutAndHide(std::function<void()> onComplete)
 {
     active = false;
-    if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
+    if (Camera* camera = Camera::Main()) camera->SetEnabled(true); // in case it was switched off meanwhile
     StartFadeOut(FadeOutTime);
     co_await Seconds(FadeOutTime);
     GetObject().SetActive(false);

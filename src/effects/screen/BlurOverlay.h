@@ -14,7 +14,7 @@ class Texture;
 // must draw them, since that may be switched off meanwhile.
 class BlurOverlay : public Component {
 public:
-    // Blurs the picture once more.
+    // Blurs the picture, which may be blurred already, over the next frames, while it gets darker.
     void BlurTexture();
     // Switches the main camera on again and fades the overlay out, then calls back. If the overlay isn't shown, only
     // calls back, at once.
@@ -24,19 +24,19 @@ public:
 
 protected:
     void OnWake() override;
-    // Takes the picture again in the new size, if it is shown.
+    // If the overlay is shown, takes its picture again in the screen's new size.
     void OnResized();
 
-    // Takes a picture of what the main camera shows. Blurs it over the next frames, while it gets darker.
+    // Takes a picture of what the main camera shows, and calls `BlurTexture`.
     void Capture();
     // Works also while the overlay is inactive.
     Material& OverlayMaterial() const;
-    virtual float GetDarkness() const = 0;
+    virtual float GetDarkness() const = 0; // 0 … 1
     virtual void StartFadeOut(float duration) = 0;
 
     Ref<MeshRenderer> m_meshRenderer;
     int m_blurSteps = 8;
-    bool active = false;
+    bool active = false; // true from `BlurTexture` to the start of the fade-out
     std::shared_ptr<Texture> renderTexture1;
     std::shared_ptr<Texture> renderTexture2;
 

@@ -13,7 +13,7 @@ REGISTER_COMPONENT(CameraEffects)
 
 namespace {
 
-// Begins with the present blend: a screen that is dark already mustn't become brighter in between.
+// Fades from the present strength: from 0, a screen that is dark already would become bright for a moment.
 template <class Effect>
 Tween FadeBlend(Effect& effect, float to, float duration)
 {
@@ -44,6 +44,7 @@ void CameraEffects::OnStart()
     m_shockwave = FindAndDisable<ScreenShockWaveEffect>(GetObject());
 }
 
+// Each call without `fadeIn` takes back one with `fadeIn`. The last of these fades the effect out.
 void CameraEffects::DarkenScreen(bool fadeIn, float intensity, float duration)
 {
     if (!m_darkenEffect || (!fadeIn && usagesOnDarkScreen == 0)) return;

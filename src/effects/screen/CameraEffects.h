@@ -36,7 +36,7 @@ private:
     Ref<ScreenShockWaveEffect> m_shockwave;
     int usagesOnDarkScreen = 0;
     int usagesOnColorScreen = 0;
-    bool m_ColorEffectVisible = false;
+    bool m_ColorEffectVisible = false; // until it begins to fade out
     Tween m_darkenFade;
     Tween m_colorizeFade;
     PUBLISH(CameraEffects, Component)

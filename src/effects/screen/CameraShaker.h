@@ -16,7 +16,7 @@ protected:
     void OnStart() override;
 
 private:
-    Quaternion m_originalRotation{1, 0, 0, 0};
+    Quaternion m_originalRotation{1, 0, 0, 0}; // of the camera
     bool m_isShakeRunning = false;
     OPERATIONS(Component, Shake, BigShake)
     PUBLISH(CameraShaker, Component)

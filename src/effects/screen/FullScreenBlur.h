@@ -2,7 +2,7 @@
 
 #include "effects/screen/BlurOverlay.h"
 
-// The blurred background of the result of a match, which chooses the material.
+// The blurred background of a match's result. The result screen chooses its material.
 class FullScreenBlur : public BlurOverlay {
 public:
     void SetMaterial(const std::shared_ptr<const Material>& material);

@@ -12,7 +12,9 @@ REGISTER_COMPONENT(FullScreenBlur2)
 namespace {
 
 constexpr Color Black{0, 0, 0, 1};
-constexpr float NoOffset = 0.001f; // "_DistanceOffset" of a picture that stands still
+// "_DistanceOffset" says how far the picture has gone: below 0 it shrinks, and at -0.5 it is invisible.
+constexpr float WholePicture = 0.001f;
+constexpr float GonePicture = -0.5f;
 constexpr float FadeOutTime = 0.3f;
 
 } // namespace
@@ -20,7 +22,7 @@ constexpr float FadeOutTime = 0.3f;
 void FullScreenBlur2::OnWake()
 {
     BlurOverlay::OnWake();
-    OverlayMaterial().SetFloat("_DistanceOffset", NoOffset);
+    OverlayMaterial().SetFloat("_DistanceOffset", WholePicture);
 }
 
 void FullScreenBlur2::CaptureAndBlurBackground(bool fadeInFromBlack)
@@ -30,7 +32,7 @@ void FullScreenBlur2::CaptureAndBlurBackground(bool fadeInFromBlack)
     if (fadeInFromBlack)
         MaterialColorTo(*m_meshRenderer, "_Color", Color(), 1, Ease::InOutSine);
     else
-        OverlayMaterial().SetFloat("_DistanceOffset", NoOffset);
+        OverlayMaterial().SetFloat("_DistanceOffset", WholePicture);
     Capture();
 }
 
@@ -47,6 +49,6 @@ void FullScreenBlur2::FadeOut()
 
 void FullScreenBlur2::StartFadeOut(float duration)
 {
-    MaterialFloatTo(*m_meshRenderer, "_DistanceOffset", -0.5f, duration);
+    MaterialFloatTo(*m_meshRenderer, "_DistanceOffset", GonePicture, duration);
     MaterialFloatTo(*m_meshRenderer, "_Blend", 0, duration, Ease::InOutSine);
 }

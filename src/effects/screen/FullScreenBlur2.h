@@ -6,7 +6,7 @@
 class FullScreenBlur2 : public BlurOverlay {
 public:
     void CaptureAndBlurBackground(bool fadeInFromBlack);
-    // Makes the picture transparent, but doesn't move it as `AnimateOut` does.
+    // Switches the main camera on again, and makes the picture transparent without shrinking it as `AnimateOut` does.
     void FadeOut();
     void FadeToBlack();
 

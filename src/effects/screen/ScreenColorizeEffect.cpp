@@ -26,8 +26,9 @@ void ScreenColorizeEffect::SetColorizeData(std::shared_ptr<const ScreenColorizeD
 
 const Material* ScreenColorizeEffect::Prepare()
 {
-    if (Approximately(m_blend, 0)) return nullptr;
+    if (Approximately(m_blend, 0)) return nullptr; // the picture stays as it is
     const double t = Time::SinceSceneLoad();
+    // The lights' positions: -1 … 1 leads from the left to the right, and from the bottom to the top of the screen.
     const auto offset = [](double x, double y) { return Vector4(x, y, 0, 0); };
     m_materialInstance.SetVector("_Blob1Offset",
                                  offset(0.38 + 0.2 * std::sin(0.75 * t), 0.55 + 0.05 * std::sin(0.15 * t)));

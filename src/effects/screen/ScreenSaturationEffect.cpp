@@ -6,7 +6,7 @@ REGISTER_COMPONENT(ScreenSaturationEffect)
 
 const Material* ScreenSaturationEffect::Prepare()
 {
-    if (Approximately(m_saturation, 1)) return nullptr;
+    if (Approximately(m_saturation, 1)) return nullptr; // the picture stays as it is
     m_material.SetFloat("_Blend", m_saturation);
     return &m_material;
 }

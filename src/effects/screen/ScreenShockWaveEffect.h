@@ -11,8 +11,8 @@ public:
 private:
     std::shared_ptr<const Texture> m_noiceMap;
     std::shared_ptr<const Texture> m_waveTexture; // across the ring, from its outer to its inner edge
-    float m_distortionScale = 0.03f;
-    float m_noiceScale = 2;
+    float m_distortionScale = 0.03f;              // how far the ring shifts the picture, as a part of the screen
+    float m_noiceScale = 2;                       // how often the noise repeats over the screen
     float m_time = 0;
     Material m_material{"Hidden/ShockWaveImageEffectShader"};
     PUBLISH(ScreenShockWaveEffect, CameraPass, m_noiceMap, m_waveTexture, m_distortionScale, m_noiceScale)
