@@ -115,6 +115,6 @@ void TournamentRewardPopup::Close()
 
 void TournamentRewardPopup::ShowClaimFailed()
 {
-    Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"), Text("tournament.claim_failed.description"),
-                                       true);
+    Alert::Instance()->ShowSimpleError(Text("alert.purchase_failed.title"),
+                                       Text("tournament.claim_failed.description"));
 }

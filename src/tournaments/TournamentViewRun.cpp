@@ -46,7 +46,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
         return;
     } else if (TournamentHelper::GetActiveTournamentTier()) {
         Alert::Instance()->ShowSimpleError(Text("ui.tournaments.tournament_already_active.title"),
-                                           Text("ui.tournaments.tournament_already_active.body"), true);
+                                           Text("ui.tournaments.tournament_already_active.body"));
     } else if (TournamentHelper::IsEntryFree(tier)) {
         EnterTournament(tier);
     } else if (const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);

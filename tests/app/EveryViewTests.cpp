@@ -124,7 +124,7 @@ struct EveryView : testing::TestWithParam<int> {
     }();
     // What to do before a view opens, by its name.
     const std::map<std::string, std::function<void()>> setups{
-        {"alert", [] { Alert::Instance()->ShowSimpleError("Title", "Message", true); }},
+        {"alert", [] { Alert::Instance()->ShowSimpleError("Title", "Message"); }},
         {"card_info_popup",
          [this] {
              BoosterView& cards = OpenCardsPage();

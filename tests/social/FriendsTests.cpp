@@ -199,7 +199,7 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
 
-    Alert::Instance()->ShowYesNoAlert("", "", true, [](auto) { Alert::Instance()->ShowSimpleError("", "", true); });
+    Alert::Instance()->ShowYesNoAlert("", "", true, [](auto) { Alert::Instance()->ShowSimpleError("", ""); });
     menu.world.Run(1);
     challenge();
     menu.world.Run(6);
@@ -234,7 +234,7 @@ TEST(Friends, AMessageCountsAsReadAsSoonAsItIsSeen)
     Scenes::SetFocus(true);
     EXPECT_TRUE(isReadAfter(1));
 
-    Alert::Instance()->ShowSimpleError("", "", true);
+    Alert::Instance()->ShowSimpleError("", "");
     menu.world.Run(1);
     write();
     EXPECT_FALSE(isReadAfter(PollTime)) << "a message counts as read though a popup covers the chat";

@@ -159,8 +159,8 @@ TEST_F(GalleryTest, HiddenCardsAreDrawnWithFlames)
 TEST_F(GalleryTest, AlertsWaitUntilNoOtherViewIsOpening)
 {
     navigation->Push(View("gallery_page"));
-    Alert::Instance()->ShowSimpleError("First", "gone", true);
-    Alert::Instance()->ShowSimpleError("Second", "stays", true);
+    Alert::Instance()->ShowSimpleError("First", "gone");
+    Alert::Instance()->ShowSimpleError("Second", "stays");
     world.Run(1.5);
     EXPECT_EQ(Top(), "alert");
     EXPECT_EQ(Scenes::Find("alert/buttons")->GetChildCount(), 1u);

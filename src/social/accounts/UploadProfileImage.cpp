@@ -98,7 +98,7 @@ void UploadProfileImage::OnPicked(const PickedPicture& picked)
     SetBusy(false);
     if (!picked.missingProgram.empty())
         Alert::Instance()->ShowSimpleError(Text("alert.no_picture_dialog.title"),
-                                           Text("alert.no_picture_dialog.description", picked.missingProgram), true);
+                                           Text("alert.no_picture_dialog.description", picked.missingProgram));
 }
 
 // Reads the photo in the background, since that takes a while for large ones.
@@ -180,8 +180,7 @@ void UploadProfileImage::TextureLoadFailed(std::string_view error)
 {
     Debug::LogWarning("The profile picture wasn't changed: " + std::string(error));
     SetBusy(false);
-    Alert::Instance()->ShowSimpleError(Text("ui.alert.error_loading_texture"), Text("alert.server_error_description"),
-                                       true);
+    Alert::Instance()->ShowSimpleError(Text("ui.alert.error_loading_texture"), Text("alert.server_error_description"));
 }
 
 void UploadProfileImage::SetBusy(bool busy)

@@ -23,7 +23,7 @@ void CopyToClipboard(const std::string& message)
 {
     if (Device::Current().CopyText(message))
         Alert::Instance()->ShowSimpleError(Text("alert.invitation_copied.title"),
-                                           Text("alert.invitation_copied.description"), true);
+                                           Text("alert.invitation_copied.description"));
 }
 
 } // namespace
