@@ -62,8 +62,8 @@ void LightningArcEffect2::RebuildMesh(const CatmullRomCurve& curve)
             mesh.colors.push_back(Color().WithAlpha(side == 0 ? fade : 0));
         }
         if (i == 0) continue;
-        const auto last =
-            static_cast<uint32_t>(mesh.positions.size()) - 6; // the first vertex of the cross-section before
+        // The first vertex of the previous cross-section: each has three.
+        const auto last = static_cast<uint32_t>(mesh.positions.size()) - 6;
         for (const uint32_t column : {last, last + 1})
             mesh.triangles.insert(mesh.triangles.end(),
                                   {column, column + 1, column + 4, column, column + 4, column + 3});

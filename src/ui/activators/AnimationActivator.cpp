@@ -21,6 +21,7 @@ void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback call
     FindAnimation();
     if (!m_animClipShow) return ShowAtOnce(callback);
     if (!GetObject().IsActive()) return SnapToShown(); // the object appears together with its parent
+    // The template's own delay comes first.
     Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;
     StartSequence(Play(std::move(callback)));
@@ -46,6 +47,7 @@ void AnimationActivator::SnapToShown()
     if (m_animClipShow) m_animation->Sample(m_animClipShow, m_animClipShow->length);
 }
 
+// `m_boolValue` is true for a show, and false for a hide.
 Sequence AnimationActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) {

@@ -6,7 +6,7 @@ REGISTER_COMPONENT(AnimationActivatorMulti)
 
 Sequence AnimationActivatorMulti::Play(ActivatorCallback callback)
 {
-    if (m_boolValue) HoldFirstFrames();
+    if (m_boolValue) HoldFirstFrames(); // a show, not a hide
     for (size_t i = 0; i < m_animation.size(); ++i)
         StartSequence(PlayOne(i, callback));
     co_return;
@@ -15,7 +15,7 @@ Sequence AnimationActivatorMulti::Play(ActivatorCallback callback)
 Sequence AnimationActivatorMulti::PlayOne(size_t index, ActivatorCallback callback)
 {
     const float ownDelay = index < m_defaultDelay.size() ? m_defaultDelay[index] : 0;
-    co_await Seconds(m_delay < 0 ? ownDelay : m_delay);
+    co_await Seconds(m_delay < 0 ? ownDelay : m_delay); // negative: the caller has given no delay
     PostSound();
     ClipPlayer& animation = *m_animation[index];
     animation.SetSpeed(CurrentClip(index), m_randomAnimSpeed.Pick());

@@ -6,12 +6,12 @@
 // times as there are clips.
 class AnimationActivatorMulti : public AnimationListActivator {
 protected:
-    float GetDefaultDelay() const override { return -1; } // stands for `m_defaultDelay`, with a delay for each clip
+    float GetDefaultDelay() const override { return -1; } // each clip then has its own from `m_defaultDelay`
     Sequence Play(ActivatorCallback callback) override;
 
 private:
     Sequence PlayOne(size_t index, ActivatorCallback callback);
 
-    std::vector<float> m_defaultDelay;
+    std::vector<float> m_defaultDelay; // in the order of the players; 0 for those beyond its end
     PUBLISH(AnimationActivatorMulti, AnimationListActivator, m_defaultDelay)
 };

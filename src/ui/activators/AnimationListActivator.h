@@ -22,13 +22,14 @@ protected:
     virtual float GetDefaultDelay() const = 0; // for a call of `Show` without a delay
     virtual Sequence Play(ActivatorCallback callback) = 0;
 
+    // The clip of the running show or hide for one player; null if it has none.
     const std::shared_ptr<const Clip>& CurrentClip(size_t index) const;
     void HoldFirstFrames();
-    void PlayIdleNext(size_t index);
+    void PlayIdleNext(size_t index); // only after a show
     // Ends the show or hide as soon as no player plays its clip any more.
     Sequence WaitForEnd(ActivatorCallback callback);
 
-    float m_crossfadeTime = 0;
+    float m_crossfadeTime = 0; // seconds
     MinMax m_randomAnimSpeed;
     std::vector<Ref<ClipPlayer>> m_animation;
     Clips m_animClipShow;

@@ -17,7 +17,7 @@ void CustomActivator::OnEnable()
 void CustomActivator::Begin(bool show, float delay)
 {
     StopAllSequences();
-    m_boolValue = show;
+    m_boolValue = show; // true for a show, false for a hide
     m_delay = delay;
 }
 
@@ -49,5 +49,5 @@ void CustomActivator::EndShow(const ActivatorCallback& callback) const
 void CustomActivator::EndHide(const ActivatorCallback& callback) const
 {
     if (callback) callback();
-    if (!m_boolValue) GetObject().SetActive(false);
+    if (!m_boolValue) GetObject().SetActive(false); // the callback may have shown the object again
 }

@@ -39,7 +39,7 @@ protected:
     // Also deactivates the object, unless the callback has shown it again.
     void EndHide(const ActivatorCallback& callback) const;
 
-    bool m_activateOnEnable = false;
+    bool m_activateOnEnable = false; // plays the show whenever the object becomes active
     std::string m_activateAudioEvent;
     std::string m_hideAudioEvent;
 

@@ -47,11 +47,11 @@ void Alert::Show(std::string_view message, std::string_view title, const std::ve
     m_fixedLayout->SetNumberOfColumns(isPair ? 2 : 1);
     Resize();
     PushWhenIdle();
-    OnCloseCallback = {};
+    OnCloseCallback = {}; // belongs to the previous alert
 }
 
-// Waits by itself, since `NavigationManager::Push` ignores a view that is just being hidden: the alert is when an
-// answer leads to the next question.
+// Waits until no view is being shown or hidden. `NavigationManager::Push` would ignore the alert while it is still
+// being hidden, as it is when an answer leads to the next question.
 void Alert::PushWhenIdle()
 {
     NavigationManager* navigation = NavigationManager::Instance();
@@ -91,7 +91,7 @@ void Alert::ShowAlertOneLinkButton(std::string_view title, std::string_view cont
 void Alert::OnClickButton(const AlertAction& action)
 {
     switch (action.actionType) {
-    case AlertButtonActionType::ExternalLink:
+    case AlertButtonActionType::ExternalLink: // the alert stays open
         Device::Current().OpenAddress(action.externalLink);
         break;
     case AlertButtonActionType::SystemAction:

@@ -29,7 +29,8 @@ public:
         std::string externalLink;
     };
 
-    // Opens the alert once no other view is being shown or hidden. With `shadeDismissal`, a tap beside it closes it.
+    // Opens the alert once no other view is being shown or hidden. With `shadeDismissal`, a tap beside the alert closes
+    // it. Here the message comes before the title, unlike in the functions below.
     void Show(std::string_view message, std::string_view title, const std::vector<AlertAction>& actions,
               bool shadeDismissal);
     void ShowSimpleError(std::string_view title, std::string_view content, bool shadeDismissal = true);
@@ -55,7 +56,7 @@ private:
     Ref<GenericButton> m_genericButton; // a template
     Ref<FixedLayout> m_fixedLayout;
     Ref<ViewController> m_viewController;
-    float m_padding = 0;
+    float m_padding = 0; // the frame has room for three of these
     std::function<void(AlertButtonType)> OnCloseCallback;
     RunningSequence m_waitingPush;
     PUBLISH(Alert, Singleton<Alert>, m_titleText, m_contentText, m_frameSprite, m_buttonWrapperTransform,

@@ -17,7 +17,7 @@ void GenericButton::SetUp(const Alert::AlertAction& action, float width)
     if (action.buttonType != Alert::AlertButtonType::Secondary) return;
     m_background->SetSprite("button_tool"); // the template has the green one, which stands for "yes"
     m_backgroundDown->SetSprite("button_tool_pressed");
-    m_title->SetColor(Color());
+    m_title->SetColor(Color()); // white
 }
 
 void GenericButton::OnStart() { m_uiItem->OnClick.Add(this, &GenericButton::Click); }

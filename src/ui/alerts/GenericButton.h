@@ -22,7 +22,7 @@ private:
     Ref<ClickableItem> m_uiItem;
     Ref<TextMesh> m_title;
     Ref<SlicedSprite> m_background;
-    Ref<SlicedSprite> m_backgroundDown;
+    Ref<SlicedSprite> m_backgroundDown; // while the button is pressed
     Alert::AlertAction m_action;
     PUBLISH(GenericButton, Component, m_uiItem, m_title, m_background, m_backgroundDown)
 };

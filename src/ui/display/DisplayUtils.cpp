@@ -35,7 +35,7 @@ void MeasureTree(const SceneObject& object, const Matrix4& toRoot, std::optional
     // Particles and trails come and go: no space is kept free for them.
     const bool isShortLived = dynamic_cast<const ParticleSystem*>(renderer) || dynamic_cast<const Trail*>(renderer);
     if (renderer && !isShortLived) Include(bounds, renderer->GetLocalBounds().Moved(toRoot));
-    if (!object.IsActiveSelf()) return;
+    if (!object.IsActiveSelf()) return; // leaves out only what is below the object
     for (size_t i = 0; i < object.GetChildCount(); ++i)
         MeasureTree(object.GetChild(i), toRoot * object.GetChild(i).GetTransform().GetLocalMatrix(), bounds);
 }
@@ -61,7 +61,7 @@ Bounds DisplayUtils::GetRendererBoundsInChildren(const Transform& transform)
     std::optional<Bounds> bounds;
     MeasureTree(transform.GetObject(), Matrix4(1), bounds);
     if (!bounds) return {};
-    bounds->Include({0, 0, 0});
+    bounds->Include({0, 0, 0}); // the origin of `transform`
     return *bounds;
 }
 

@@ -38,6 +38,7 @@ const InputLayerInterface::InputLayer* InputLayerInterface::LayerForID(std::stri
     return found == m_inputLayers.end() ? nullptr : &*found;
 }
 
+// In the log, these two functions and the counts have other names.
 void InputLayerInterface::DisableLayerInput(std::string_view layerId)
 {
     ChangeLayerCount(layerId, 1, "DisableGameBoardLayerInput");

@@ -22,7 +22,7 @@ public:
         FIELDS(InputLayer, LayerID, UICamera)
     };
 
-    // How often each layer is disabled; 0 if it gets touches.
+    // How often each layer is disabled; 0 if the layer gets touches.
     std::map<std::string, int, std::less<>>& LayerStates();
     std::vector<std::string> GetLayerIDs() const;
     const InputLayer* LayerForID(std::string_view id) const;
@@ -31,6 +31,7 @@ public:
     void EnableLayerInput(std::string_view layerId);
     void DisableAllLayers();
     void EnableAllLayers();
+    // With `debug`, the new count is logged.
     void DisableCollider(BoxCollider& collider, bool debug = false);
     void EnableCollider(BoxCollider& collider, bool debug = false);
 
@@ -42,9 +43,9 @@ private:
     void ChangeAllLayerCounts(int change, std::string_view caller);
     void ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view caller);
 
-    bool m_debug = false;
+    bool m_debug = false; // logs all counts
     std::vector<InputLayer> m_inputLayers;
     std::map<std::string, int, std::less<>> m_layerStates;
-    std::vector<std::pair<Ref<BoxCollider>, int>> m_disabledColliders;
+    std::vector<std::pair<Ref<BoxCollider>, int>> m_disabledColliders; // with how often each is disabled
     PUBLISH(InputLayerInterface, Singleton<InputLayerInterface>, m_debug, m_inputLayers)
 };

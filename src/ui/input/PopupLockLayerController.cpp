@@ -11,7 +11,7 @@ void PopupLockLayerController::OnWake()
     if (!navigation) return;
     navigation->OnModalWillShow.Add(this, &PopupLockLayerController::HandlePopupWasShown);
     navigation->OnModalWillHide.Add(this, &PopupLockLayerController::HandlePopupWasDismissed);
-    // `OnModalWillHide` isn't raised for a popup that a full view covers.
+    // For a popup that a full view covers and later uncovers, only these two events are raised.
     navigation->OnModalHidden.Add(this, &PopupLockLayerController::HandlePopupWasCovered);
     navigation->OnModalShown.Add(this, &PopupLockLayerController::HandlePopupWasShown);
 }

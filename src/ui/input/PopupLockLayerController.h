@@ -7,7 +7,7 @@
 
 class ViewController;
 
-// Disables touches for some layers as soon as a popup opens, until one closes.
+// Disables touches for some layers from the moment when a popup opens until a popup closes.
 //
 //     {"type": "PopupLockLayerController", "m_inputLayers": ["Board", "Menu"]}
 class PopupLockLayerController : public Component {

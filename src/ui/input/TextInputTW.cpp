@@ -92,6 +92,7 @@ void TextInputTW::ShowState()
     cursor->SetActive(isSelected);
 }
 
+// Called for each press on the screen; `item` is null if nothing was hit.
 void TextInputTW::OnPress(ClickableItem* item)
 {
     if (!isSelected || (item && selectionBtn == item)) return;
@@ -125,6 +126,7 @@ Sequence TextInputTW::MeasureKeyboard()
 {
     co_await Seconds(0.5f); // the keyboard slides in
     int previous = 0;
+    // Waits until the keyboard has a height that is the same in two frames.
     for (int height = 0; height < 1 || height != previous; height = static_cast<int>(Keyboard::GetHeight())) {
         previous = height;
         co_await NextFrame();
@@ -140,7 +142,7 @@ void TextInputTW::ResetKeyboardText()
 
 void TextInputTW::OnTyped(const std::string& typed)
 {
-    const size_t caret = Keyboard::GetCaret();
+    const size_t caret = Keyboard::GetCaret(); // `SetText` moves it to the end if it has to cut the text off
     SetText(typed);
     Keyboard::SetCaret(caret);
     SendTextChange();
@@ -190,7 +192,7 @@ void TextInputTW::Draw()
     inputLabel->SetText(part);
     PositionCursor(caret - static_cast<size_t>(part.data() - shown.data()));
     if (text.empty() && !isSelected)
-        ShowDisplayText();
+        ShowDisplayText(); // the placeholder
     else
         HideDisplayText();
 }

@@ -32,7 +32,7 @@ public:
 
     // The text to show while the field is empty. If `value` is empty, the label keeps its own.
     void SetEmptyDisplayText(std::string_view value);
-    void ShowDisplayText();
+    void ShowDisplayText(); // shows that text now
     TextMesh& GetInputLabel() const { return *inputLabel; }
     // Aligns the text to the left, the middle or the right of the field. Templates place it on the left.
     void SetAlignment(Anchor alignment);
@@ -42,6 +42,7 @@ public:
     // The height of the on-screen keyboard, in the screen's pixels. 0 until the keyboard has first been shown, and on
     // devices with a real one.
     int GetKeyboardHeight() const { return keyboardHeight; }
+    // Whether `GetKeyboardHeight` has been measured.
     bool RecievedTochKeyboardSize() const { return recievedTouchKeyboardSize; }
 
 protected:
@@ -65,10 +66,10 @@ private:
     void HideDisplayText();
     void ShowState();
 
-    Ref<ClickableItem> selectionBtn;
+    Ref<ClickableItem> selectionBtn; // the field's area
     Ref<ClickableItem> sendBtn;
     Ref<TextMesh> inputLabel;
-    Ref<TextMesh> emptyDisplayLabel;
+    Ref<TextMesh> emptyDisplayLabel; // shown while the field is empty
     Ref<SceneObject> unSelectedStateGO;
     Ref<SceneObject> selectedStateGO;
     Ref<SceneObject> cursor; // has the same parent as the label
@@ -84,7 +85,7 @@ private:
     std::string text;
     size_t m_caret = 0; // the offset in the text
     bool isSelected = false;
-    bool m_ownsKeyboard = false;
+    bool m_ownsKeyboard = false; // the keyboard is open for this field
     bool isDisplayTextShown = false;
     int keyboardHeight = 0;
     bool recievedTouchKeyboardSize = false;

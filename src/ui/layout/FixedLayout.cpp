@@ -24,6 +24,8 @@ void FixedLayout::RepositionChildren()
     const int children = GetNumberOfActiveChildren();
     numberOfRows = 0;
     if (children == 0) return;
+    // With fewer children than columns, the grid is only as wide as its children, unless `m_forceUseAmountOfColumns`
+    // is set.
     const int columns =
         std::max(1, m_forceUseAmountOfColumns ? m_numberOfColumns : std::min(children, m_numberOfColumns));
     numberOfRows = (children + columns - 1) / columns;
@@ -52,6 +54,7 @@ Vector3 FixedLayout::OffsetInCell(const SceneObject& child) const
     const Vector2 freeSpace = (m_cellDimensions - Vector2(bounds.GetSize())) * 0.5f;
     Vector3 offset = -bounds.GetCenter();
     if (m_flattenZPosition) offset.z = 0;
+    // The alignments count from 0 to 2, and 1 is the middle.
     offset.x += freeSpace.x * (static_cast<float>(m_cellHorizontalAlignment) - 1);
     offset.y += freeSpace.y * (1 - static_cast<float>(m_cellVerticalAlignment));
     return offset;

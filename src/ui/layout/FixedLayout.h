@@ -35,12 +35,12 @@ private:
     HorizontalAlignment m_horizontalAlignment = HorizontalAlignment::Left;
     VerticalAlignment m_cellVerticalAlignment = VerticalAlignment::Middle; // of a child in its cell
     HorizontalAlignment m_cellHorizontalAlignment = HorizontalAlignment::Centre;
-    bool m_flattenZPosition = false;
-    bool m_ignoreBounds = false; // aligns the children's origins rather than what they show
+    bool m_flattenZPosition = false; // puts the origins of all children at z = 0
+    bool m_ignoreBounds = false;     // aligns the children's origins rather than what they show
     Vector2 m_cellDimensions{0, 0};
-    Vector2 m_cellPadding{0, 0};
+    Vector2 m_cellPadding{0, 0}; // between the cells
     int m_numberOfColumns = 0;
-    bool m_forceUseAmountOfColumns = false; // even with fewer children
+    bool m_forceUseAmountOfColumns = false; // the grid keeps the width of all columns, even with fewer children
     int numberOfRows = 0;
     PUBLISH(FixedLayout, LayoutController, m_verticalAlignment, m_horizontalAlignment, m_cellVerticalAlignment,
             m_cellHorizontalAlignment, m_flattenZPosition, m_ignoreBounds, m_cellDimensions, m_cellPadding,

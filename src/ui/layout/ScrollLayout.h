@@ -19,8 +19,8 @@ public:
 private:
     LayoutDirection m_layoutDirection = LayoutDirection::Left;
     int m_padding = 0;
-    bool m_ignorePositionOffset =
-        false;                 // across the direction, aligns the children's origins rather than what they show
+    // Across the direction, aligns the children's origins rather than what they show.
+    bool m_ignorePositionOffset = false;
     bool m_ignoreZLed = false; // children keep their z
     bool m_useYOnly = false;   // children keep their x and z
     PUBLISH(ScrollLayout, LayoutController, m_layoutDirection, m_padding, m_ignorePositionOffset, m_ignoreZLed,

@@ -9,6 +9,7 @@ void LoadMainScene::LoadScene()
     if (!async) async = Scenes::LoadInBackground("Main", Scenes::HoldActivation);
 }
 
+// Also begins the loading, even if the switch to the menus isn't allowed yet.
 void LoadMainScene::SetAllowSceneActivation(bool allow)
 {
     LoadScene();

@@ -10,7 +10,7 @@ class SceneLoad;
 class LoadMainScene : public Component {
 public:
     void LoadScene();
-    void SetAllowSceneActivation(bool allow);
+    void SetAllowSceneActivation(bool allow); // also begins the loading, in any case
     bool IsSceneFinishedLoading() const;
 
 private:

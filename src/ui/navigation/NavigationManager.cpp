@@ -80,6 +80,7 @@ void NavigationManager::Push(ViewController& view)
 {
     if (isRunningAction) {
         Debug::Log(">>>>>>>>>>>>>>> PUSH FAILED is running action already");
+        // A view that already waits, is on top or is just being shown or hidden isn't pushed again.
         const bool isQueued = std::ranges::find(m_viewsToPushQueue, &view) != m_viewsToPushQueue.end();
         if (isQueued || CurrentView() == &view || isRunningActionOnView == &view) return;
         Debug::Log("Adds to quque -> will be pushed when modal is finished animating");
@@ -87,7 +88,7 @@ void NavigationManager::Push(ViewController& view)
         return;
     }
     ForgetDestroyedViews();
-    BeginStackChange();
+    BeginStackChange(); // until `EndStackChange`, no waiting view is pushed
     isRunningAction = true;
     isRunningActionOnView = view;
     if (view.isPopup) {
@@ -165,6 +166,7 @@ void NavigationManager::PopAt(size_t index)
     if (uncoversOthers)
         for (const Ref<ViewController>& view : previousViews)
             InvokePushOnViewController(*view);
+    // The last one is a popup only if no full view with history is below it.
     if (!previousViews.empty() && previousViews.back()->isPopup) OnModalWillShow(*previousViews.back());
     EndStackChange();
 }
@@ -175,6 +177,7 @@ std::vector<Ref<ViewController>> NavigationManager::GetPreviousViews(bool curren
                              currentIsModal ? SkippedViews::Keep : SkippedViews::TakeOffStack);
 }
 
+// Views without history (`shouldKeepInHistory`) are skipped: they aren't shown again.
 std::vector<Ref<ViewController>> NavigationManager::FindPreviousViews(size_t index, SkippedViews skipped)
 {
     std::vector<Ref<ViewController>> previousViews;
@@ -200,7 +203,7 @@ void NavigationManager::PopToRoot()
     InvokePopOnViewController(*top);
     if (top->isPopup) OnModalWillHide(*top);
     for (const Ref<ViewController>& view : std::vector(viewControllerStack))
-        view->Pop(false);
+        view->Pop(false); // without animation
     viewControllerStack = {rootViewController};
     InvokePushOnViewController(*rootViewController);
     EndStackChange();
@@ -213,7 +216,7 @@ void NavigationManager::PopToViewController(ViewController& target)
         return Debug::LogWarning("Target view not part of the view stack. Doing nothing.");
     if (IsActiveView(&target)) return Debug::LogWarning("Target view is already active. Doing nothing.");
     BeginStackChange();
-    bool wasCovered = false;
+    bool wasCovered = false; // by a full view, which has also hidden what is below the target
     while (viewControllerStack.back() != &target) {
         const Ref<ViewController> view = viewControllerStack.back();
         viewControllerStack.pop_back();
@@ -241,6 +244,7 @@ void NavigationManager::SetViewControllerAsRoot(ViewController& view)
     }
     rootViewController = view;
     if (isNew) Push(view);
+    // Takes all views below the new root off the stack.
     const auto found = std::ranges::find(viewControllerStack, &view);
     if (found != viewControllerStack.end()) viewControllerStack.erase(viewControllerStack.begin(), found);
 }
@@ -342,15 +346,15 @@ void NavigationManager::OnUpdate()
     if (Touch::WasBackPressed() && !isBackKeyLeftToPanel && !viewControllerStack.empty()) HandleBackKey();
 }
 
-// A key that is held while the window gets the focus is reported as pressed again. The player may have pressed it to
-// close a popup, or another window.
+// A back key that is held while the window gets the focus is reported as pressed again. The player may have pressed it
+// to close another window, and it mustn't close the game.
 void NavigationManager::OnFocus(bool hasFocus)
 {
     constexpr float LongestKeyDelay = 1; // seconds until a held key repeats
 
     if (!hasFocus) return;
     m_backPressWatch = StartSequence([]() -> Sequence {
-        co_await NextFrame(); // the time that a halt has taken doesn't count
+        co_await NextFrame(); // the first frame may be long: it includes the time without focus
         co_await Seconds(LongestKeyDelay);
     });
 }
@@ -361,7 +365,7 @@ void NavigationManager::HandleBackKey()
 {
     ViewController& top = *viewControllerStack.back();
     const bool isPage = viewControllerStack.size() == 1;
-    DimmerMenu* hint = DimmerMenu::Instance();
+    DimmerMenu* hint = DimmerMenu::Instance(); // darkens a page except for what the player should look at
     if (isPage && hint && hint->HandleBackKey()) return WatchForDoubleBackPress();
     const bool hasToolTip = isPage && Scenes::FindComponent<ToolTipBubble>(); // closes itself at the back key
     if (hasToolTip || !isPage || top.HandlesBackButton()) {
@@ -378,7 +382,7 @@ void NavigationManager::HandleBackKey()
 
 void NavigationManager::WatchForDoubleBackPress()
 {
-    constexpr float QuickPress = 0.5f;
+    constexpr float QuickPress = 0.5f; // seconds
 
-    m_backPressWatch = CallLater(QuickPress, [] {});
+    m_backPressWatch = CallLater(QuickPress, [] {}); // `HandleBackKey` asks whether this still runs
 }

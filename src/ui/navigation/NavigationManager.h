@@ -30,14 +30,16 @@ public:
     void Pop(ViewController& view);
     void PopToRoot();
     void PopToViewController(ViewController& target);
+    // Makes the view the lowest of the stack, and pushes it first if it isn't there. Takes all views below off the
+    // stack.
     void SetViewControllerAsRoot(ViewController& view);
     // Takes all views but the lowest and the top one off the stack, without hiding them.
     void ClearStackExceptRootAndCurrent();
 
-    virtual ViewController* CurrentView() const;
+    virtual ViewController* CurrentView() const; // the view on top
     ViewController* GetRootViewController() const { return rootViewController.Get(); }
     ViewController* GetViewControllerFromName(ViewNames name) const;
-    bool IsActiveView(const ViewController* view) const;
+    bool IsActiveView(const ViewController* view) const; // true for the view on top
     bool HasViewControllerInStack(const ViewController& view) const;
     size_t StackSize() const { return viewControllerStack.size(); }
     // True from the start of a push or pop until any view of the scene has finished showing or hiding.
@@ -62,6 +64,7 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
     void OnFocus(bool hasFocus) override;
+    // These show and hide a view, with its animation. They don't change the stack.
     virtual void InvokePushOnViewController(ViewController& view) { view.Push(true); }
     virtual void InvokePopOnViewController(ViewController& view) { view.Pop(true); }
 
@@ -74,7 +77,7 @@ private:
     bool IsShownPopup(const ViewController& view) const;
     void HideTopViews();
     void PopAt(size_t index);
-    // Takes them off the stack. Returns true if the top view was one of them.
+    // Takes destroyed views off the stack. Returns true if the top view was one of them.
     bool ForgetDestroyedViews();
     enum class SkippedViews { Keep, TakeOffStack }; // those without history
     // Finds the views to show again when the one at `index` is gone, as `GetPreviousViews` does.
@@ -83,14 +86,14 @@ private:
     void TakeOffStack(const ViewController& view);
     bool WarnIfOnlyRoot(std::string_view warning) const;
 
-    // No queued push starts between these two: a view without an animation reports its end while the stack is still
-    // being changed.
+    // Between these two calls, no waiting push starts. Otherwise a view without an animation would start it by
+    // reporting its end while the stack is still being changed.
     void BeginStackChange() { ++m_stackChanges; }
     void EndStackChange();
     void PushNextInQueue();
 
     Ref<ViewController> rootViewController;
-    std::vector<Ref<ViewController>> m_allViewControllers; // all of the scene; others don't end a running action
+    std::vector<Ref<ViewController>> m_allViewControllers; // those that the scene had at its start
     std::vector<Ref<ViewController>> viewControllerStack;  // bottom first
     std::vector<Ref<ViewController>> m_viewsToPushQueue;
     bool isRunningAction = false;

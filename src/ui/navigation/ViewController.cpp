@@ -32,7 +32,7 @@ void ViewController::Push(bool animated)
 void ViewController::WatchForDoubleClick()
 {
     m_doubleClickWatch = StartSequence([]() -> Sequence {
-        co_await NextFrame(); // the time that a halt has taken doesn't count
+        co_await NextFrame(); // the first frame may be long: it includes the time without focus
         co_await Seconds(DoubleClickSeconds);
     });
 }

@@ -31,10 +31,10 @@ public:
     bool isPopup = false; // the views below stay visible
     // Stays on the stack while it is covered, and is shown again.
     bool shouldKeepInHistory = true;
-    bool closeWithAndroidBackButton = true;
-    bool useModalShade = true;    // dims the views behind this popup
-    bool m_shadeDismissal = true; // a tap on the shade closes this popup
-    bool m_showTopBar = false;    // lifts the top bar above the shade
+    bool closeWithAndroidBackButton = true; // also with Escape on a keyboard
+    bool useModalShade = true;              // dims the views behind this popup
+    bool m_shadeDismissal = true;           // a tap on the shade closes this popup
+    bool m_showTopBar = false;              // lifts the top bar above the shade
     ViewFramerate targetFramerate = ViewFramerate::Medium;
 
     // Called by the navigation; screens call `NavigationManager::Push` and `Pop`.

@@ -22,7 +22,7 @@ public:
 
     // Returns an active copy, a new one if none is free. The caller has to set its parent.
     SceneObject& GetFromPool(const SceneObject& original);
-    // Keeps the copy for a later `GetFromPool`, or destroys it if its pool has been cleared since.
+    // Keeps the copy for a later `GetFromPool`, or destroys the copy if its pool was cleared.
     void ReturnToPool(SceneObject& pooledObject);
     // Makes copies until that many are free.
     void PoolTemplate(const SceneObject& original, int count);

@@ -21,6 +21,7 @@ void SystemLoader::RegisterLoadable(Component& system, std::string_view name)
 bool SystemLoader::ReadyToGo(const LoadableSystem& system) const
 {
     const std::vector<const LoadableSystem*> dependencies = system.GetDependencies();
+    // Only systems that are still to load are in the list.
     return std::ranges::none_of(m_registeredSystems, [&](const Registered& other) {
         return std::ranges::find(dependencies, other.system) != dependencies.end();
     });

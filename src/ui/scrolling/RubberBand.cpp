@@ -8,9 +8,9 @@
 
 bool RubberBand::Step(float& position, float& velocity, float lowest, float highest)
 {
-    constexpr float SmoothTime = 0.2f;
+    constexpr float SmoothTime = 0.2f; // seconds that the way back takes, roughly
 
-    const float end = std::clamp(position, lowest, highest);
+    const float end = std::clamp(position, lowest, highest); // the nearest position that isn't beyond an end
     if (!m_isActive) {
         if (position == end) return false;
         m_isActive = true;

@@ -5,10 +5,10 @@ class RubberBand {
 public:
     bool IsActive() const { return m_isActive; }
     float GetVelocity() const { return m_isActive ? m_velocity : 0; }
-    void Release() { m_isActive = false; }
+    void Release() { m_isActive = false; } // lets go of the content, for a finger that holds it now
 
-    // Called every frame while no finger holds the content. If that is beyond an end, the band takes over its velocity
-    // and pulls it back. Returns true while it does.
+    // Called every frame while no finger holds the content. If the content is beyond an end, the band takes over the
+    // content's velocity, and pulls the content back. Returns true while the band pulls.
     bool Step(float& position, float& velocity, float lowest, float highest);
 
     // Beyond its ends, a content follows the finger by only `part` of the way: converts the finger's position to the

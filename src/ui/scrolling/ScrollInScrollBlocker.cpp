@@ -47,11 +47,12 @@ void ScrollInScrollBlocker::BackgroundOverUpdate()
     const Vector2 travel = glm::abs(FingerPosition() - m_startPosition);
     if (std::max(travel.x, travel.y) <= m_threshold) return;
     DecideScrollDirection(travel);
-    OnRelease();
+    OnRelease(); // the decision holds for the rest of the drag
 }
 
 void ScrollInScrollBlocker::DecideScrollDirection(Vector2 travel) { TurnOnScrollRect(travel.x > travel.y); }
 
+// Leaves the drag to the pager or to the list by stopping the other of the two.
 void ScrollInScrollBlocker::TurnOnScrollRect(bool horizontal)
 {
     if (horizontal)

@@ -24,7 +24,7 @@ private:
     void DecideScrollDirection(Vector2 travel);
     Vector2 FingerPosition() const;
 
-    float m_threshold = 1;
+    float m_threshold = 1; // how far the finger moves before the decision
     Ref<ClickableItem> m_uiItem;
     Ref<ScrollRectWithBounce> m_verticalScroll;
     Vector2 m_startPosition{0, 0};

@@ -73,6 +73,7 @@ void ScrollRectWithBounce::BackgroundButtonDown()
     m_rubberBand.Release();
 
     m_touchStartPosition = FingerPosition();
+    // Where the list would be if it followed the finger wholly, also beyond its ends.
     m_childStartPosition = RubberBand::Stretch(GetPosition(), 0, EndLimit(), 1 / PartBeyondEnd);
     m_touchBuffer.Clear();
     m_touchBuffer.Add(m_touchStartPosition.y);
@@ -105,7 +106,7 @@ void ScrollRectWithBounce::BackgroundButtonRelease()
 // Moves the list, but not beyond its ends, and without momentum: what is then under the mouse can be clicked at once.
 void ScrollRectWithBounce::ScrollByWheel(float notches)
 {
-    constexpr float Notch = 100;
+    constexpr float Notch = 100; // units
 
     if (m_isHeld || IsBehindPopup()) return;
     m_glide.Kill();
@@ -141,7 +142,7 @@ void ScrollRectWithBounce::StopScrolling()
 {
     EndTouch();
     m_scrollVelocity = 0;
-    m_isScrolling = GetPosition() < 0 || GetPosition() > EndLimit();
+    m_isScrolling = GetPosition() < 0 || GetPosition() > EndLimit(); // beyond an end, the list still springs back
 }
 
 void ScrollRectWithBounce::OnUpdate()
@@ -160,7 +161,7 @@ float ScrollRectWithBounce::MeasureContentLength() const
     const float height = DisplayUtils::GetRendererBoundsInChildren(m_container->GetTransform()).GetSize().y;
     if (height > 0) return height;
     Debug::LogWarning("Unable to measure content length");
-    return 0.9f * m_contentLength;
+    return 0.9f * m_contentLength; // a guess: a little less than before
 }
 
 void ScrollRectWithBounce::UpdateContentLength(float length)

@@ -77,12 +77,12 @@ private:
     bool m_isHeld = false;      // a finger is down on the list
     bool m_touchActive = false; // the finger moves the content
     Vector2 m_touchStartPosition{0, 0};
-    float m_childStartPosition = 0;
+    float m_childStartPosition = 0; // of the container when the touch began, without the resistance at the ends
     TouchTrail m_touchBuffer;
     float m_scrollVelocity = 0;
     RubberBand m_rubberBand;
-    Tween m_glide;
-    bool m_isScrolling = false;
+    Tween m_glide;              // the animation of `ScrollToY`
+    bool m_isScrolling = false; // a finger, momentum or the spring at an end moves the list
     bool m_hasBeenScrolling = false;
     PUBLISH(ScrollRectWithBounce, Component, m_contentLength, m_visibleAreaLength, m_deAccelerationRate,
             m_thresholdBeforeSwipe, m_container, m_backgroundUIItem, m_allowModalScroll, m_fullScreenScroll,

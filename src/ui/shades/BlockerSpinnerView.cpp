@@ -4,7 +4,8 @@
 
 REGISTER_COMPONENT(BlockerSpinnerView)
 
-// Waits by itself, since `NavigationManager::Push` ignores a view that is just being hidden.
+// Waits until no view is being shown or hidden: `NavigationManager::Push` would ignore the blocker while it is still
+// being hidden.
 void BlockerSpinnerView::ShowBlocker()
 {
     NavigationManager& navigation = *NavigationManager::Instance();

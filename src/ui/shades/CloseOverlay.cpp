@@ -10,6 +10,7 @@ void CloseOverlay::OnStart()
 {
     BoxCollider& collider = *GetComponent<BoxCollider>();
     collider.SetSize({m_size, 0});
+    // The middle of the screen, wherever the panel is.
     const Vector3 middle = GetTransform().InverseTransformPoint({0, 0, 0});
     collider.SetCenter({middle.x, middle.y, 0});
     GetComponent<ClickableItem>()->OnClick.Add(this, &CloseOverlay::Click);

@@ -17,6 +17,7 @@ constexpr float FadeOutSeconds = 0.5f;
 
 } // namespace
 
+// `maskedObjects` stay bright: the dimmer's own camera draws their layer over the tint.
 void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade,
                      int closableAfterTime, CompletionCallback onCloseCallback)
 {
@@ -69,6 +70,7 @@ void DimmerMenu::UnDim(bool runColorizeEffect)
 {
     StopListening();
     CameraEffects* effects = CameraEffects::Main();
+    // Without `runColorizeEffect`, the tint stays.
     if (runColorizeEffect && effects) effects->ColorizeScreen(false, TintIntensity, FadeOutSeconds);
     m_dimmerUI->SetActive(false);
     RestoreLayers();

@@ -16,8 +16,8 @@ public:
     using CompletionCallback = std::function<void()>;
     using Objects = std::vector<Ref<SceneObject>>;
 
-    // Tints all that `camera` shows except `maskedObjects`. With `closeWithShade` a tap beside these ends that and
-    // calls `onCloseCallback`, once `closableAfterTime` seconds have passed.
+    // Tints all that `camera` shows except `maskedObjects`. With `closeWithShade`, a tap beside these objects calls
+    // `onCloseCallback` and removes the tint, but only after `closableAfterTime` seconds.
     void Dim(const Camera& camera, float duration, Objects maskedObjects, bool closeWithShade, int closableAfterTime,
              CompletionCallback onCloseCallback);
     // Without `runColorizeEffect` the tint stays, and the caller has to remove it.
@@ -33,14 +33,14 @@ private:
     void OnClose();
     void RestoreLayers();
 
-    Ref<Camera> m_camera;
-    std::vector<std::string> m_layer{"_MaskedUI"}; // what the camera draws
+    Ref<Camera> m_camera;                          // draws the objects that stay bright
+    std::vector<std::string> m_layer{"_MaskedUI"}; // what `m_camera` draws
     Ref<SceneObject> m_dimmerUI;
     Ref<ClickableItem> m_uiItem; // the shade
     bool m_closeWithShade = false;
     Objects currentMaskedObjects;
-    std::vector<std::string> m_previousLayers;
+    std::vector<std::string> m_previousLayers; // of the masked objects, in the same order
     CompletionCallback m_closeCallback;
-    RunningSequence m_closableDelay;
+    RunningSequence m_closableDelay; // runs while a tap doesn't close the dimmer yet
     PUBLISH(DimmerMenu, Singleton<DimmerMenu>, m_camera, m_layer, m_dimmerUI, m_uiItem)
 };

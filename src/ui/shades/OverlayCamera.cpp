@@ -5,7 +5,7 @@
 
 void PlaceOverlayCamera(Camera& overlay, const Camera& camera, const std::vector<std::string>& layers)
 {
-    constexpr float AboveMenusAndBoard = 26; // but below the popups of a match
+    constexpr float AboveMenusAndBoard = 26; // a camera's depth, below that of the popups of a match
 
     overlay.GetTransform().SetPosition(camera.GetTransform().GetPosition());
     overlay.SetDepth(AboveMenusAndBoard);

@@ -55,6 +55,7 @@ void ShadeController::HideShade()
 {
     m_isModalShowing = false;
     const int requests = std::exchange(m_tintRequests, 0);
+    // Only the last request ends with a fade.
     if (CameraEffects* effects = CameraEffects::Main(); effects && requests > 0) {
         effects->SetColorizeEffectUsages(effects->GetColorizeEffectUsages() - (requests - 1));
         effects->ColorizeScreen(false, 1, m_fadeDuration);

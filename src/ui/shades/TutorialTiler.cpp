@@ -41,6 +41,7 @@ void TutorialTiler::OnUpdate()
     m_flare->GetTransform().SetLocalEulerAngles({0, 0, m_flareRotation});
 }
 
+// The welcome, where the player can also choose the language. Its text follows the language.
 void TutorialTiler::ShowTiler(std::string_view key, Vector3 position)
 {
     const auto updateText = [this](const std::string* text) {
@@ -67,7 +68,7 @@ void TutorialTiler::ShowTilerWithDimmer(Objects& objectsToDim, std::string_view 
 
 void TutorialTiler::ShowDimmer(Objects& objectsToDim, bool closeWithShade, int closableAfterTime)
 {
-    objectsToDim.push_back(m_tiler);
+    objectsToDim.push_back(m_tiler); // the objects in this list stay bright, and everything else gets dark
     DimmerMenu::Instance()->Dim(*Camera::Main(), DimDuration, objectsToDim, closeWithShade, closableAfterTime,
                                 [this] { HideTiler(); });
 }
@@ -76,7 +77,8 @@ void TutorialTiler::ShowPanel(Vector3 position)
 {
     TWUtils::ChangeObjectsToDefaultLayer(*m_tiler); // `HideTiler` has moved the guide to the popups' layer
     m_tiler->GetTransform().SetLocalPosition(position);
-    CustomActivate(*m_tiler, true, 0);
+    constexpr float NoDelay = 0;
+    CustomActivate(*m_tiler, true, NoDelay);
 }
 
 // While the guide fades out, he is on the popups' layer: on his usual layer, the tint that is still fading would darken
@@ -97,6 +99,7 @@ void TutorialTiler::HideTilerWithDimmer(bool runColorizeEffect)
     HideTiler();
 }
 
+// Without `runColorizeEffect`, the tint stays.
 void TutorialTiler::HideDimmer(bool runColorizeEffect) { DimmerMenu::Instance()->UnDim(runColorizeEffect); }
 
 // Makes the bubble only as high as the text needs: it must leave room for what the player should see and touch.

@@ -44,7 +44,7 @@ void LanguagePicker::LanguageSelected(Language language)
     Debug::Log("Selected language " + std::string(NameOf(language)));
     if (language == previous) return;
     UpdateLanguageLabel();
-    LanguageSelection::SetLocaliseFileFromLanguage();
+    LanguageSelection::SetLocaliseFileFromLanguage(); // loads its texts
 }
 
 void LanguagePicker::SetCurrentLocale(Language language)
@@ -60,6 +60,7 @@ void LanguagePicker::UpdateLanguageLabel()
     m_localeLabel->SetText(LanguageProvider::GetNamedTextImmediate("ui.language." + std::string(NameOf(shown))));
 }
 
+// Keeps the language with which the settings open: if they close with another one, the scene is built anew.
 void LanguagePicker::OnWillShow() { m_currentLanguageInApp = LanguageSelection::GetAppLanguage(); }
 
 void LanguagePicker::OnWillHide()

@@ -32,12 +32,12 @@ private:
     void OnWillHide();
     void ReloadScene();
 
-    std::vector<Language> m_localeList; // at least one
+    std::vector<Language> m_localeList; // the offered languages, at least one
     Ref<ClickableItem> m_nextButton;
     Ref<ClickableItem> m_previousButton;
     Ref<TextMesh> m_localeLabel;
-    Ref<ViewController> m_settings;
-    Ref<SceneObject> m_spinner; // shown while the scene is rebuilt
+    Ref<ViewController> m_settings; // if not set, the scene is never rebuilt
+    Ref<SceneObject> m_spinner;     // shown while the scene is rebuilt
     int m_currentLocaleIndex = 0;
     Language m_currentLanguageInApp = Language::en; // as it was when the settings were opened
     PUBLISH(LanguagePicker, Component, m_localeList, m_nextButton, m_previousButton, m_localeLabel, m_settings,

@@ -42,6 +42,7 @@ std::string LanguageProvider::GetNamedText(std::string_view key, LanguageCallbac
         }
         callback(&result);
     }
+    // Changes nothing if the object has a callback already.
     provider->m_callbackList.try_emplace(asker.GetObject().GetInstanceId(),
                                          RegisteredCallback{std::string(key), std::move(callback), asker});
     return result;
@@ -82,7 +83,8 @@ void LanguageProvider::OnStart()
     Scenes::OnLoaded().Add(this, &LanguageProvider::ForgetCallbacks);
 }
 
-// Texts below the provider, such as those of the help centre, outlive the scene: they register again.
+// Called after a change of the scene. Only the texts below the provider, such as those of the help centre, have
+// outlived the old scene. They register again.
 void LanguageProvider::ForgetCallbacks(const std::string&)
 {
     m_callbackList.clear();

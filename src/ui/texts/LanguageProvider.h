@@ -48,7 +48,8 @@ private:
     void CallCallbacks();
     void ForgetCallbacks(const std::string& scene);
 
-    bool m_languageTesting = false; // shows keys in place of texts
+    // Shows keys in place of texts; texts that follow the language only if they are empty.
+    bool m_languageTesting = false;
     std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> m_languageDb;
     bool m_isLoaded = false;
     std::map<int32_t, RegisteredCallback> m_callbackList; // by the asking scene object's instance id

@@ -11,8 +11,8 @@ class LanguageSelection : public Singleton<LanguageSelection> {
 public:
     static Language GetAppLanguage(); // English if the stored name is unknown
     static void SetAppLanguage(Language language);
-    // Chooses a language for a device's locale, such as "sv_SE". The first language with that name or country counts:
-    // "en_SE" gives Swedish.
+    // Chooses a language for a device's locale, such as "sv_SE". The country counts as much as the language: "en_SE"
+    // gives Swedish. Returns English if neither is known.
     static Language GetLanguageFromString(std::string_view locale);
     // For dates, times and the help centre: "sv-SE" in Swedish, else "en-US".
     static std::string_view GetCultureInfoString();

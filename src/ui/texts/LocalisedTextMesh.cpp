@@ -10,6 +10,7 @@ REGISTER_COMPONENT(LocalisedTextMesh)
 void LocalisedTextMesh::FollowLanguage()
 {
     if (!m_textMesh) m_textMesh = GetComponent<TextMesh>();
+    // Calls `GotText` now, and again whenever the language changes.
     LanguageProvider::GetNamedText(m_key, [this](const std::string* text) { GotText(text); }, *this);
 }
 
@@ -22,4 +23,5 @@ void LocalisedTextMesh::GotText(const std::string* text)
         m_textMesh->SetText(m_forceUpperCase ? ToUpperCase(*text) : *text);
 }
 
+// The provider keeps one callback for each scene object.
 void LocalisedTextMesh::OnDestroy() { LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); }

@@ -18,7 +18,7 @@ void SetX(const Ref<SceneObject>& icon, float x)
 
 void AlignSpritesToSidesofText::OnStart()
 {
-    if (m_text) return;
+    if (m_text) return; // a text that the template names is measured only in `OnEnable`
     m_text = GetComponent<TextMesh>();
     m_text->OnRefresh.Add(this, &AlignSpritesToSidesofText::Refresh);
 }

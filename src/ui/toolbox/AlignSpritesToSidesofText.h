@@ -16,7 +16,7 @@ private:
 
     Ref<SceneObject> m_leftIcon;
     Ref<SceneObject> m_rightIcon;
-    float m_padding = 0;
-    Ref<TextMesh> m_text; // if not set, the one on this object; only then later changes of the text count
+    float m_padding = 0;  // from the end of the text to the icon's origin
+    Ref<TextMesh> m_text; // if not set, the one on this object, whose later changes count, too
     PUBLISH(AlignSpritesToSidesofText, Component, m_leftIcon, m_rightIcon, m_padding, m_text)
 };

@@ -7,8 +7,8 @@
 
 class BoxCollider;
 
-// Places touch areas side by side, from the left and the right edge of a container inwards. The container's left edge
-// must be the origin of their parent, and each area's origin must be its left edge.
+// Places touch areas side by side, from the left and the right edge of a container inwards. The areas' parent must have
+// its origin at the container's left edge, and each area must have its own origin at its left edge.
 class AnchorColliders : public Component {
 public:
     enum class AnchorPoint { Left = 0, Right = 1 };
@@ -27,7 +27,7 @@ private:
     float m_padding = 0;
     Ref<BoxCollider> m_containerCollider;
     std::vector<AnchorElement> m_childColliders;
-    float m_lastContainerWidth = -1;
+    float m_lastContainerWidth = -1; // negative: not measured yet
     PUBLISH(AnchorColliders, Component, m_padding, m_containerCollider, m_childColliders)
 };
 ENUMERATORS(AnchorColliders::AnchorPoint, Left, Right)

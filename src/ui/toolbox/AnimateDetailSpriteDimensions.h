@@ -13,7 +13,7 @@ protected:
 
 private:
     Ref<SlicedSprite> m_sprite;
-    Vector2 m_dimensions{0, 0};
+    Vector2 m_dimensions{0, 0}; // what the clip animates
     Vector2 m_dimensionsLastFrame{0, 0};
     PUBLISH(AnimateDetailSpriteDimensions, Component, m_sprite, m_dimensions)
 };

@@ -24,7 +24,7 @@ void AnimatedActivator::Hide(ActivatorCallback callback)
 {
     if (!GetObject().IsActive()) return;
     Begin(false, 0);
-    m_animID = "Show";
+    m_animID = "Show"; // the flag that `Play` sets to false
     StartSequence(Play(std::move(callback)));
 }
 
@@ -45,7 +45,7 @@ Sequence AnimatedActivator::WaitForEnd(ActivatorCallback callback)
     if (m_boolValue) {
         EndShow(callback);
     } else {
-        Debug::Log("DEATVIVAYE false");
+        Debug::Log("DEATVIVAYE false"); // misspelt on purpose: the log has this text for a hidden object
         EndHide(callback);
     }
 }

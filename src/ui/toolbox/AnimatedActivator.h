@@ -12,7 +12,7 @@ class AnimatedActivator : public CustomActivator {
 public:
     void Show(std::optional<float> delay, ActivatorCallback callback) override;
     void Hide(ActivatorCallback callback) override;
-    void SetTrigger(std::string_view id, float delay);
+    void SetTrigger(std::string_view id, float delay); // a trigger of the animator, after `delay` seconds
 
 protected:
     void OnEnable() override;
@@ -24,7 +24,7 @@ private:
 
     float m_defaultDelay = 0;
     Ref<Animator> m_animator; // if not set, the one on this object
-    std::string m_animID;
+    std::string m_animID;     // the animator's flag or trigger to set next
     RunningSequence m_trigger;
     PUBLISH(AnimatedActivator, CustomActivator, m_defaultDelay, m_animator)
 };

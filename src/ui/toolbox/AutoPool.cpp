@@ -9,6 +9,7 @@ void AutoPool::OnWake() { SystemLoader::Instance()->RegisterLoadable(*this, GetO
 
 Sequence AutoPool::DoTemplates()
 {
+    // Each call fills the pool up to `count` copies.
     for (int count = 0; count < m_numberToPool; count += m_ratePerFrame) {
         PoolManager::Instance()->PoolTemplate(*m_templateToPool, count);
         co_await NextFrame();

@@ -7,7 +7,7 @@ REGISTER_COMPONENT(ChainAnimationActivator)
 Sequence ChainAnimationActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) {
-        if (m_boolValue) HoldFirstFrames();
+        if (m_boolValue) HoldFirstFrames(); // a show, not a hide
         co_await Seconds(m_delay);
     }
     PostSound();

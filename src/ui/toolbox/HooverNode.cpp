@@ -17,6 +17,7 @@ void HooverNode::OnStart()
 }
 
 float HooverNode::RandomOffset() const { return Random::Range(-m_hooverScale, m_hooverScale); }
+// For a time scale of 1: half a second, and half a second more for each unit.
 float HooverNode::DurationTo(float from, float to) const { return m_timeScale * (std::abs(from - to) * 0.5f + 0.5f); }
 
 void HooverNode::PlayHooverEffect()
@@ -41,7 +42,7 @@ void HooverNode::PlayHooverEffectY()
 
 void HooverNode::PlayHooverRotateEffect()
 {
-    const float duration = Random::Range(0.5f, 1.0f) * 8 * m_timeScale;
+    const float duration = Random::Range(0.5f, 1.0f) * 8 * m_timeScale; // 4 to 8 seconds for a time scale of 1
     Vector3 angles(0, 0, Random::Range(-2.0f, 2.0f));
     if (m_rotateY) {
         angles.x = Random::Range(-2.0f, 2.0f);

@@ -5,7 +5,7 @@
 // Keeps an object floating around the origin of its parent.
 class HooverNode : public Component {
 public:
-    void PlayHooverEffect();  // moves once, in both directions
+    void PlayHooverEffect();  // moves once, along x and y
     void PlayHooverEffectX(); // this and the next two never end
     void PlayHooverEffectY();
     void PlayHooverRotateEffect();
@@ -20,7 +20,7 @@ private:
     Ref<Transform> m_hooverNode;
     float m_hooverScale = 10; // the largest distance on each axis
     float m_timeScale = 1;    // 2 takes twice as long
-    bool m_rotateY = false;   // rotates about x, too
+    bool m_rotateY = false;   // rotates about x and y, not only about z
     bool m_hooverActive = false;
     PUBLISH(HooverNode, Component, m_hooverNode, m_hooverScale, m_timeScale, m_rotateY)
 };

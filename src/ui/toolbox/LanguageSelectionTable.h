@@ -10,10 +10,11 @@
 // Finds the language for a device's locale, before the player has chosen one.
 class LanguageSelectionTable : public Singleton<LanguageSelectionTable> {
 public:
+    // An entry of the table, unlike the component of the same name.
     struct LanguageSelection {
         std::string m_systemLanguage; // the device's language, "en"
-        std::string
-            m_localeString; // the beginning of the device's locale, in lower case and without separators: "engb"
+        // The beginning of the device's locale, in lower case and without separators: "engb".
+        std::string m_localeString;
         std::string m_languagePostfix; // the language to select
         bool m_force = false;          // always selects this entry
         bool m_specificOnly = false;   // `m_localeString` must match: the device's language alone isn't enough

@@ -27,7 +27,7 @@ void LayoutGrid::RepositionChildren()
         }
     }
 
-    if (m_horizontalAlignment == HorizontalAlignment::Left) return;
+    if (m_horizontalAlignment == HorizontalAlignment::Left) return; // the rows begin at the origin already
     const float shift = MeasureWidth() / (m_horizontalAlignment == HorizontalAlignment::Centre ? 2 : 1);
     for (size_t i = 0; i < GetObject().GetChildCount(); ++i) {
         Transform& child = GetObject().GetChild(i).GetTransform();

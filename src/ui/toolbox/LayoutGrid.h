@@ -14,7 +14,7 @@ public:
     int GetNumberOfRows() const;
     float GetFixedSpacingY() const { return m_fixedSpacingY; }
 
-    // The size of the whole grid with fixed spacing, otherwise that of the largest child.
+    // With fixed spacing, the size of the whole grid; otherwise only that of the largest child.
     Vector2 GetSize() const override;
     Bounds GetBounds() const override;
 
@@ -29,9 +29,10 @@ private:
     int m_paddingBetweenColumns = 0;
     float m_paddingBetweenRows = 0;
     bool m_useFixedSpacing = false;
-    float m_fixedSpacingX = 0;
+    float m_fixedSpacingX = 0; // from one child's middle to the next
     float m_fixedSpacingY = 0;
     float m_paddingTop = 0;
+    // With fixed spacing, the grid is aligned as if it had all columns, even with fewer children.
     bool m_forceUseAmountOfColumns = false;
     PUBLISH(LayoutGrid, LayoutController, m_horizontalAlignment, m_numberOfColumns, m_paddingBetweenColumns,
             m_paddingBetweenRows, m_useFixedSpacing, m_fixedSpacingX, m_fixedSpacingY, m_paddingTop,

@@ -14,8 +14,8 @@ public:
     int GetPageCount() const { return m_pageCount; }
     void SetPageCount(int count);
     void SetActivePage(int page);
-    void UpdateDots();
-    void UpdateActivePage();
+    void UpdateDots();       // makes all dots anew
+    void UpdateActivePage(); // only colours them
 
 private:
     Color m_activePageColor;
@@ -23,7 +23,7 @@ private:
     Ref<SceneObject> m_dotTemplate; // with a sprite
     Ref<FixedLayout> m_fixedLayout; // on the object that holds the dots
     int m_pageCount = 0;
-    int m_activePage = -1;
+    int m_activePage = -1; // negative: none
     std::vector<Ref<Sprite>> dotList;
     PUBLISH(PageDots, Component, m_activePageColor, m_inactivePageColor, m_dotTemplate, m_fixedLayout)
 };

@@ -16,9 +16,9 @@ REGISTER_COMPONENT(PagingScrollView)
 
 namespace {
 
-constexpr float PartBeyondEnd = 0.5f; // how much of the finger's way the pages follow beyond their ends
-constexpr float DecelerationRate = 0.95f;
-constexpr float TapTolerance = 8; // the distance that a finger may move in a tap
+constexpr float PartBeyondEnd = 0.5f;     // how much of the finger's way the pages follow beyond their ends
+constexpr float DecelerationRate = 0.95f; // of the speed, once a frame
+constexpr float TapTolerance = 8;         // the distance that a finger may move in a tap
 
 } // namespace
 
@@ -72,6 +72,7 @@ void PagingScrollView::OnFingerDown()
     m_scrollVelocity = 0;
     m_rubberBand.Release();
     m_touchStartPosition = FingerPosition();
+    // Where the pages would be if they followed the finger wholly, also beyond their ends.
     m_childStartPosition = RubberBand::Stretch(GetPosition(), LastPosition(), 0, 1 / PartBeyondEnd);
     m_touchBuffer.Clear();
     m_touchBuffer.Add(m_touchStartPosition);
@@ -119,7 +120,7 @@ float PagingScrollView::StepToNearestPage(float x) const
 {
     constexpr float MaxPull = 10; // of the distance, in a second; reached below 250 units a second
     if (m_pageCount == 0) return 0;
-    const float distance = PagePosition(NearestPage(x)) + x;
+    const float distance = PagePosition(NearestPage(x)) + x; // from the nearest page to the middle
     if (std::abs(distance) < 0.01f) return distance;
     const float pull = std::min(MaxPull, 2500 / (std::abs(m_scrollVelocity) + 1));
     return distance * std::min(1.0f, pull * Time::Delta());
@@ -171,6 +172,7 @@ int PagingScrollView::NearestPage(float x) const
 }
 
 float PagingScrollView::LastPosition() const { return -std::max(0.0f, m_maxContentSize); }
+// The container's x: 0 while the first page is in the middle, and minus `PagePosition` of a later one.
 float PagingScrollView::GetPosition() const { return m_container->GetTransform().GetLocalPosition().x; }
 
 void PagingScrollView::MoveContainer(float x)

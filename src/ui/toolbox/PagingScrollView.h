@@ -52,8 +52,8 @@ private:
 
     float PagePosition(int index) const { return static_cast<float>(index) * (m_pageWidth + m_pageMargin); }
     int NearestPage(float x) const;
-    float LastPosition() const;
-    float GetPosition() const;
+    float LastPosition() const; // the container's x while the last page is in the middle; never positive
+    float GetPosition() const;  // the container's x
     void MoveContainer(float x);
     float FingerPosition() const;
 
@@ -71,7 +71,7 @@ private:
     bool m_touchActive = false;
     bool m_hasMoved = false; // during this touch, which is no tap then
     float m_touchStartPosition = 0;
-    float m_childStartPosition = 0;
+    float m_childStartPosition = 0; // of the container when the touch began, without the resistance at the ends
     TouchTrail m_touchBuffer;
     float m_scrollVelocity = 0;
     RubberBand m_rubberBand;

@@ -16,7 +16,7 @@ public:
     struct PreLoadText {
         std::string m_languageRef; // "sv", or "default" for all others
         std::string m_text;
-        std::optional<FontWeight> m_fontData;
+        std::optional<FontWeight> m_fontData; // if not set, the text mesh keeps its weight
         FIELDS(PreLoadText, m_languageRef, m_text, m_fontData)
     };
 

@@ -18,6 +18,7 @@ void ScaleBackgroundScript::Fit()
     constexpr float MinWidth = 900;
     const Camera* camera = Camera::ForLayer(GetObject().GetLayer());
     if (!camera) return;
+    // On narrow screens the camera is zoomed out, and shows more above and below.
     const bool isNarrow = std::ceil(camera->GetExtents().Width()) < MinWidth;
     GetTransform().SetLocalScale(isNarrow ? Vector3(1, 1 / camera->GetZoom(), 1) : m_authoredScale);
 }

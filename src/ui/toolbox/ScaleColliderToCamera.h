@@ -5,7 +5,7 @@
 class BoxCollider;
 class Camera;
 
-// Makes a touch area as large as the screen.
+// Makes a touch area as large as the screen, or even larger while the camera is zoomed out.
 class ScaleColliderToCamera : public ScreenFitter {
 protected:
     void Fit() override;

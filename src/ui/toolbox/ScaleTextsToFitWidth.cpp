@@ -16,6 +16,7 @@ void ScaleTextsToFitWidth::OnStart()
 void ScaleTextsToFitWidth::Fit()
 {
     if (m_isFitting || !text1 || !text2) return;
+    // Both texts are measured with the font and the scale of the first one.
     const float width =
         std::max(text1->GetEstimatedBounds().Width(), text1->GetEstimatedBounds(text2->GetText()).Width());
     if (width <= m_maxWidth) return;

@@ -24,6 +24,6 @@ private:
     Ref<LayoutController> m_layoutController;
     Ref<ScrollableArea> m_scrollView;
     std::vector<Ref<Transform>> m_objects;
-    Vector2 m_bounds{0, 0};
+    Vector2 m_bounds{0, 0}; // the size of one item, as the layout gives it
     PUBLISH(ScrollViewScaler, Component, m_bigScale, m_littleScale, m_layoutController)
 };

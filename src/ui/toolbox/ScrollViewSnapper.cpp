@@ -22,12 +22,12 @@ void ScrollViewSnapper::Refresh()
     const SceneObject& container = m_scrollView->GetContentContainer();
     for (size_t i = 0; i < container.GetChildCount(); ++i)
         m_scrollViewObjects.emplace_back(container.GetChild(i));
-    StartSequence(ScrollToNearestItem(true));
+    StartSequence(ScrollToNearestItem(true)); // at once
 }
 
 void ScrollViewSnapper::OnUp()
 {
-    if (GetObject().IsActive()) StartSequence(ScrollToNearestItem(false));
+    if (GetObject().IsActive()) StartSequence(ScrollToNearestItem(false)); // with animation
 }
 
 Sequence ScrollViewSnapper::ScrollToNearestItem(bool instant)

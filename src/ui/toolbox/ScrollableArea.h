@@ -34,6 +34,7 @@ private:
     float FingerPosition() const;
     // Towards its end, the content of a horizontal area moves left, and that of a vertical one up.
     float Direction() const { return m_scrollAxis == ScrollAxis::X ? -1.0f : 1.0f; }
+    // How much of the content is outside the area; not positive if all of it fits.
     float HiddenLength() const { return m_contentLength - m_visibleAreaLength; }
 
     Ref<SceneObject> m_contentContainer;

@@ -33,6 +33,6 @@ void TextAlign::CenterPair(float width)
 {
     if (m_AlignTo->GetAnchor() != Anchor::MiddleCenter)
         return Debug::LogWarning("only works for center text anchor at the moment");
-    const Vector3 position = GetTransform().GetLocalPosition();
+    const Vector3 position = GetTransform().GetLocalPosition(); // this object's, which gives the pair its y and z
     m_AlignTo->GetTransform().SetLocalPosition({-(width + m_distance) / 2, position.y, position.z});
 }

@@ -2,7 +2,7 @@
 
 #include "ui/tooltips/ToolTip.h"
 
-// Opens the tooltip when its object is tapped, which must have a `BoxCollider` and a `ClickableItem`.
+// Opens the tooltip when its object is tapped. The object must have a `BoxCollider` and a `ClickableItem`.
 //
 //     {"type": "ShowToolTip", "m_titleKey": "tooltip.coins_title", "m_contentKey": "…", "m_titleColor": "Yellow"}
 class ShowToolTip : public Component {
@@ -18,6 +18,6 @@ private:
     std::string m_titleKey;
     std::string m_contentKey;
     ToolTip::TitleColor m_titleColor = ToolTip::TitleColor::White;
-    std::optional<std::string> m_formatArgument;
+    std::optional<std::string> m_formatArgument; // replaces the {0} in the content
     PUBLISH(ShowToolTip, Component, m_titleKey, m_contentKey, m_titleColor, m_formatArgument)
 };

@@ -28,7 +28,7 @@ void ToolTip::SetTitleColor(TitleColor color)
 {
     switch (color) {
     case TitleColor::White:
-        return m_title->SetColor(Color());
+        return m_title->SetColor(Color()); // white
     case TitleColor::Green:
         return m_title->SetColor(m_titleColorGreen);
     case TitleColor::Magenta:

@@ -13,7 +13,8 @@ public:
     static ToolTip* Instance();
 
     // `centerPosition` and `size` are those of the thing to explain, in the world. `formatArgument` replaces the {0} in
-    // the content. Does nothing if the tooltip with that title is open already.
+    // the content. Does nothing if the tooltip is already open with that title, but recognises only titles that are
+    // written in capitals.
     void ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view titleKey, std::string_view contentKey,
                      TitleColor titleColor, const std::optional<std::string>& formatArgument = {});
 

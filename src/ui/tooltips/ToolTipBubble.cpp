@@ -28,6 +28,7 @@ float ToolTipBubble::GetWidthHalf() const { return m_background->GetDimensions()
 
 bool ToolTipBubble::IsShowing(std::string_view titleKey) const
 {
+    // The shown title is in capitals, the text as it was written. So only titles written in capitals are recognised.
     return (m_isVisible || m_isAnimating) && Text(titleKey) == m_title->GetText();
 }
 
@@ -42,6 +43,7 @@ void ToolTipBubble::SetTexts(std::string_view titleKey, std::string_view content
 
 void ToolTipBubble::SetHeight(float height) { m_background->SetDimensions({m_background->GetDimensions().x, height}); }
 
+// This object's origin is where the arrow meets the bubble.
 void ToolTipBubble::PointUp()
 {
     m_arrow->GetTransform().SetLocalPosition({0, std::floor(m_arrowSize.y / 2), 0});
@@ -83,7 +85,8 @@ void ToolTipBubble::Appear()
     m_isAnimating = true;
     m_wasTouched = false;
     if (const NavigationManager* navigation = NavigationManager::Instance()) m_view = navigation->CurrentView();
-    SceneObjectExtensions::CustomActivate(GetObject(), true, 0.0f, [this] { m_isAnimating = false; });
+    constexpr float NoDelay = 0;
+    SceneObjectExtensions::CustomActivate(GetObject(), true, NoDelay, [this] { m_isAnimating = false; });
 }
 
 void ToolTipBubble::OnUpdate()
@@ -109,5 +112,5 @@ void ToolTipBubble::Hide()
     SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { m_isAnimating = m_isVisible = false; });
 }
 
-// If the screen is hidden during the tooltip's animation, the end of that is never reported.
+// If the screen is hidden during the tooltip's animation, the end of the animation is never reported.
 void ToolTipBubble::OnDisable() { m_isAnimating = m_isVisible = false; }

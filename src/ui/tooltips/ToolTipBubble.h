@@ -26,7 +26,7 @@ protected:
     void OnUpdate() override;
     void OnDisable() override;
 
-    // True if the tooltip is open with that title.
+    // True if the tooltip is open with that title, and the title is written in capitals.
     bool IsShowing(std::string_view titleKey) const;
     void SetTexts(std::string_view titleKey, std::string_view contentKey, const std::optional<std::string>& argument);
     void SetHeight(float height);
@@ -42,8 +42,8 @@ protected:
     Ref<TextMesh> m_content;
     Ref<Transform> m_textTransform; // the parent of both texts
     Ref<SlicedSprite> m_background;
-    Ref<Sprite> m_arrow; // its picture points down
-    float m_padding = 15;
+    Ref<Sprite> m_arrow;  // its picture points down
+    float m_padding = 15; // to the edges of the screen, and from the bubble's edge to the texts
 
     Vector2 m_arrowSize{0, 0};
     bool m_isVisible = false;

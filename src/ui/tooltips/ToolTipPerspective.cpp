@@ -10,9 +10,9 @@ REGISTER_COMPONENT(ToolTipPerspective)
 
 namespace {
 
-constexpr float BelowCenter = 120;
-constexpr float AroundTexts = 20; // the space above and below the texts, together
-constexpr float HalfWidth = 150;  // of the bubble, which must be on the screen
+constexpr float BelowCenter = 120; // from the middle of the card to the tooltip
+constexpr float AroundTexts = 20;  // the space above and below the texts, together
+constexpr float HalfWidth = 150;   // of the bubble, which must be on the screen
 
 } // namespace
 
@@ -33,7 +33,7 @@ void ToolTipPerspective::ShowToolTip(Vector3 centerPosition, Vector3 size, std::
         m_title->SetScale(m_title->GetScale() * 0.97f);
 
     const float titleHeight = m_title->GetEstimatedBounds().Height();
-    m_content->GetTransform().SetLocalPosition({0, -titleHeight, -1});
+    m_content->GetTransform().SetLocalPosition({0, -titleHeight, -1}); // below the title
     SetHeight(m_content->GetEstimatedBounds().Height() + AroundTexts + titleHeight);
     GetTransform().SetPosition(centerPosition - Vector3(0, BelowCenter, 0));
     PointUp();

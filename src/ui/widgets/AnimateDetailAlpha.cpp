@@ -8,7 +8,7 @@ REGISTER_COMPONENT(AnimateDetailAlpha)
 void AnimateDetailAlpha::OnEnable()
 {
     m_alpha = m_startAlpha;
-    m_alphaLastFrame = -999;
+    m_alphaLastFrame = -999; // no alpha, so that `OnUpdate` sees a change
     OnUpdate();
 }
 
@@ -21,7 +21,7 @@ void AnimateDetailAlpha::SetAlpha(float alpha)
 void AnimateDetailAlpha::SetDetailAlpha(float alpha)
 {
     m_detailAlpha = alpha;
-    OnUpdate();
+    OnUpdate(); // only has an effect if `m_alpha` has changed, too
 }
 
 void AnimateDetailAlpha::OnUpdate()

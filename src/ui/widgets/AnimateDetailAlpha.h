@@ -20,8 +20,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    float m_alpha = 1;
-    float m_startAlpha = 0;
+    float m_alpha = 1;      // what clips animate
+    float m_startAlpha = 0; // `m_alpha` each time the object appears
     std::vector<Ref<Sprite>> m_sprites;
     std::vector<Ref<TextMesh>> m_textMeshes;
     std::vector<Ref<Renderer>> m_tintRenderers; // whose material has a "_Tint"

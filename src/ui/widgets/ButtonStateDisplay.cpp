@@ -45,7 +45,7 @@ void ButtonStateDisplay::OnEnable()
     }
     ShowHover(false);
     m_uiItem->OnDown.Add(this, &ButtonStateDisplay::Press);
-    m_uiItem->OnUp.Add(this, &ButtonStateDisplay::Release);
+    m_uiItem->OnUp.Add(this, &ButtonStateDisplay::Release); // the finger slides off the button
     m_uiItem->OnRelease.Add(this, &ButtonStateDisplay::Release);
     m_uiItem->OnHoverOver.Add(this, &ButtonStateDisplay::HoverOver);
     m_uiItem->OnHoverOut.Add(this, &ButtonStateDisplay::HoverOut);
@@ -69,7 +69,7 @@ void ButtonStateDisplay::SetInteractable(bool interactable)
     m_interactable = interactable;
     ResetPosition(); // a click may disable its own button before the finger is lifted
     SetActive(m_disabledButton, !interactable);
-    if (m_disabledButton) SetActive(m_buttonDefault, interactable);
+    if (m_disabledButton) SetActive(m_buttonDefault, interactable); // otherwise the default look stays
     SetActive(m_buttonDown, false);
     ShowHover(false);
     SetActive(m_activeEffects, interactable);

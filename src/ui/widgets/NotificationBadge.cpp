@@ -11,7 +11,7 @@ REGISTER_COMPONENT(NotificationBadge)
 void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiItem, BoxCollider& collider,
                                   std::string_view text)
 {
-    m_badgeTemplate = const_cast<SceneObject*>(&badge);
+    m_badgeTemplate = const_cast<SceneObject*>(&badge); // is only copied
     m_uiItem = uiItem;
     m_collider = collider;
     ShowBadge(text);
@@ -22,7 +22,7 @@ void NotificationBadge::ShowBadge(std::string_view text, bool animate)
     constexpr Vector3 PositionWithoutAnimation{40, 40, 0};
 
     m_isHiding = false;
-    m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge);
+    m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge); // of an earlier call
     m_uiItem->OnClick.Add(this, &NotificationBadge::HideBadge);
     if (!m_badge) {
         m_badge = SceneObject::Instantiate(*m_badgeTemplate, &GetObject());

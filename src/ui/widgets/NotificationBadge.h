@@ -25,9 +25,9 @@ private:
 
     Ref<SceneObject> m_badgeTemplate; // is copied, never shown itself
     Ref<ClickableItem> m_uiItem;
-    Ref<BoxCollider> m_collider; // the badge sits in its upper right corner
-    bool m_destroyWhenHidden = true;
-    float m_padding = 10;
+    Ref<BoxCollider> m_collider;     // the badge sits in its upper right corner
+    bool m_destroyWhenHidden = true; // this component, not only the badge
+    float m_padding = 10;            // from the corner to the badge's middle, on both axes
     Ref<SceneObject> m_badge;
     Ref<TextMesh> m_indicator;
     bool m_isHiding = false;

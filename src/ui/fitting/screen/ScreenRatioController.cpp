@@ -29,6 +29,7 @@ void ScreenRatioController::Fit()
 
 float ScreenRatioController::FittingZoom(const Camera& camera, float authoredZoom) const
 {
+    // A perspective camera is zoomed out like the main one.
     const Camera& reference = camera.IsOrthographic() ? camera : *Camera::Main();
     const float visible = reference.GetExtents().Width();
     const float native = reference.GetNativeSize().x;

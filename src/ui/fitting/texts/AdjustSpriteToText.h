@@ -19,8 +19,8 @@ private:
     float m_paddingRight = 0;
     float m_paddingTop = 0;
     float m_paddingBottom = 0;
-    Vector2 m_offset{0, 0};
-    Vector2 m_scale{1, 1};
+    Vector2 m_offset{0, 0}; // from the text's position to the sprite's
+    Vector2 m_scale{1, 1};  // multiplies the size, after the padding and the minimum
     Vector2 m_minSize{0, 0};
     PUBLISH(AdjustSpriteToText, Component, m_AdjustTo, m_paddingLeft, m_paddingRight, m_paddingTop, m_paddingBottom,
             m_offset, m_scale, m_minSize)

@@ -25,6 +25,7 @@ void SpriteAlignToText::Align()
     const bool isLeft = m_position == Alignment::Left;
     const Vector3 edge(isLeft ? bounds.left - m_distance : bounds.right + m_distance, 0, 0);
     const Vector3 position = reference.GetLocalPosition() + reference.GetLocalScale() * edge;
+    // On the left, `m_distance` leads to the sprite's middle, on the right to its edge.
     moved.SetLocalPosition(isLeft ? position - m_offset : position + m_offset + Vector3(width / 2, 0, 0));
 }
 

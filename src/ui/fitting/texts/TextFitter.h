@@ -20,6 +20,6 @@ protected:
 private:
     void Refit();
 
-    bool m_isFitting = false; // `Fit` changes the text, which mustn't call it again
+    bool m_isFitting = false; // `Fit` changes the text, and that change mustn't call `Fit` again
     PUBLISH(TextFitter, Component)
 };
