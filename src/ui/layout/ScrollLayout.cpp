@@ -11,14 +11,15 @@ void ScrollLayout::RepositionChildren()
     const Vector3 direction = Directions[static_cast<size_t>(m_layoutDirection)];
     const bool isVertical = direction.y != 0;
 
-    Vector3 end(0, 0, 0); // of the children placed so far
+    Vector3 end(0, 0, 0); // where the next child begins
     for (size_t i = 0; i < GetObject().GetChildCount(); ++i) {
         const SceneObject& child = GetObject().GetChild(i);
         Transform& transform = child.GetTransform();
         const Bounds bounds = child.IsActiveSelf() ? DisplayUtils::GetRendererBoundsInChildren(transform) : Bounds();
         const Vector3 size = bounds.GetSize() * transform.GetLocalScale();
         Vector3 offset = bounds.GetCenter() * transform.GetLocalScale();
-        if (m_ignorePositionOffset) (isVertical ? offset.x : offset.y) = 0;
+        float& offsetAcross = isVertical ? offset.x : offset.y;
+        if (m_ignorePositionOffset) offsetAcross = 0;
 
         const Vector3 half = direction * (isVertical ? size.y : size.x) * 0.5f;
         const Vector3 position = end + half - offset;

@@ -13,7 +13,8 @@ void ScrollableArea::SetValue(float value)
     m_value = std::clamp(value, 0.0f, 1.0f);
     Transform& container = m_contentContainer->GetTransform();
     Vector3 position = container.GetLocalPosition();
-    (m_scrollAxis == ScrollAxis::X ? position.x : position.y) = Direction() * m_value * HiddenLength();
+    float& positionAlongAxis = m_scrollAxis == ScrollAxis::X ? position.x : position.y;
+    positionAlongAxis = Direction() * m_value * HiddenLength();
     container.SetLocalPosition(position);
 }
 
