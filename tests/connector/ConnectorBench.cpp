@@ -7,7 +7,7 @@ namespace {
 // Queues and stores one more request that must not get lost, while `state.range(0)` others wait for the network.
 void StoreOneMoreRequest(benchmark::State& state)
 {
-    Debug::SetProduction(true);
+    Debug::SetProduction(true); // without a log, whose time would count
     ConnectorClient client;
     client.LogIn();
     client.queue->IsNetworkReachable = [] { return false; };

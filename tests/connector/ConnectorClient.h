@@ -79,7 +79,7 @@ public:
 
     std::vector<std::string> sent; // URIs of requests
     Headers lastHeaders;
-    std::string lastBody;
+    std::string lastBody; // encrypted
     bool isOffline = false;
     std::function<void(Answer&)> tamper; // called for each answer of the backend, to change it
 
@@ -117,6 +117,8 @@ struct ConnectorClient {
         queue->UserAgent = "Tarnwick/Android/1.4.0";
     }
 
+    // Runs the queue for some frames of that many seconds each. A request is sent in one frame, and answered in the
+    // next.
     void Pump(int frames = 2, double seconds = 1.0 / 60)
     {
         for (int frame = 0; frame < frames; ++frame) {

@@ -50,9 +50,11 @@ TEST_F(ObservableTest, NotifiesOfPathsThatBeginWithItsOwn)
 
 TEST_F(ObservableTest, NotifiesWhenTheIntervalHasPassed)
 {
-    ObservableHandler handler(pushHandler, ChallengeObservablePath(), 10.0f);
+    constexpr float Interval = 10; // seconds
+    ObservableHandler handler(pushHandler, ChallengeObservablePath(), Interval);
     int notified = 0;
     handler.NotfiyListeners.Add(&handler, [&](const ObservablePath&) { ++notified; });
+    // Returns how often the handler notifies within so many seconds, and since the last call.
     const auto tick = [&](int seconds) {
         for (int i = 0; i < seconds; ++i) {
             world.Step(1);
@@ -64,7 +66,7 @@ TEST_F(ObservableTest, NotifiesWhenTheIntervalHasPassed)
     EXPECT_EQ(tick(1), 1);
     tick(5);
     Push("rtp/challenges");
-    EXPECT_EQ(tick(10), 1) << "the interval wasn't started anew by the push message";
+    EXPECT_EQ(tick(10), 1) << "the push message, which notifies itself, hasn't started the interval anew";
 
     handler.Pause();
     EXPECT_EQ(tick(30), 0) << "the interval notifies while the handler is paused";
@@ -88,7 +90,7 @@ TEST_F(ObservableTest, CachedHandlerReportsOnlyNewerData)
     std::string names = "Anna";
     backend->Answer<RequestFriendNames>([&](const RequestFriendNames& request, BackendCall&) {
         FriendNames reply;
-        reply.names = reply.cacheKey.emplace(names);
+        reply.names = reply.cacheKey.emplace(names); // the names themselves serve as the key of this version
         reply.status = request.cacheKey == names ? "CACHE_OK" : "OK";
         return reply;
     });
@@ -104,7 +106,7 @@ TEST_F(ObservableTest, CachedHandlerReportsOnlyNewerData)
         [&] { return cache.GetCacheEntry<FriendNames>("names"); });
     handler->Notify();
     Pump();
-    handler->Notify();
+    handler->Notify(); // nothing new
     Pump();
     names = "Anna, Bo";
     Push("friends/friendList/2");

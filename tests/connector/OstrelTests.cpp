@@ -68,13 +68,13 @@ TEST_F(OstrelTest, SignsAndHashesAsTheBackendExpects)
     }
     EXPECT_EQ(Encryption::Encode("secret"), "57457dee0cba6545ebcfd4f1a8de94e2c13b9ecd");
     EXPECT_EQ(Encryption::sha1("abc"), "A9993E364706816ABA3E25717850C26C9CD0D89D");
-    EXPECT_EQ(Encryption::StringToByteArray("0Aff7"), "\x0a\xff");
+    EXPECT_EQ(Encryption::StringToByteArray("0Aff7"), "\x0a\xff") << "the odd last digit wasn't ignored";
     EXPECT_THROW(Encryption::StringToByteArray("0x"), std::runtime_error);
 }
 
 TEST_F(OstrelTest, RequestsCarryTheCommonMembersInOrder)
 {
-    Ostrel::AddGlobalTrackVar({"own", "global"});
+    Ostrel::AddGlobalTrackVar({"own", "global"}); // must not replace the request's own variable
     Ostrel::AddGlobalTrackVar({"build", "7"});
     RequestPurchase request("tile");
     request.TrackVar("own", 1).TrackVar("own", 2.5).TrackVar("paid", true);
@@ -92,7 +92,7 @@ TEST_F(OstrelTest, RequestsCarryTheCommonMembersInOrder)
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->GetUserId(), 1LL << 60);
     EXPECT_EQ(restored->GetJson(), raw.GetJson());
-    EXPECT_EQ(WriteJson(*restored).substr(0, 61), R"({"URI":"commerce/buy","Persisted":true,"Description":"Buys.",)");
+    EXPECT_TRUE(WriteJson(*restored).starts_with(R"({"URI":"commerce/buy","Persisted":true,"Description":"Buys.",)"));
     EXPECT_EQ(restored->Retries, 2);
 
     TrackVars variables = TrackVars::Create();
@@ -111,7 +111,7 @@ TEST_F(OstrelTest, StoreKeepsObjectsInMemoryAndInFiles)
     EXPECT_EQ(store.Get<Document>("doc"), document);
     EXPECT_EQ(ToHex(*DataFolder(path).Read("doc")), "2820f89f7df4664ae3f5764aecaaf12f"); // {"a":1}
     EXPECT_THROW(store.Get<SessionUser>("doc"), std::logic_error);
-    EXPECT_FALSE(store.Put("../doc", document));
+    EXPECT_FALSE(store.Put("../doc", document)) << "a key leads out of the folder";
     EXPECT_THROW(store.PutWithException("../doc", document), std::runtime_error);
 
     FilePersistence next(path, m_key);
@@ -141,10 +141,11 @@ TEST_F(OstrelTest, CacheReturnsItsCopyIfTheBackendCallsItCurrent)
         chat->text = text;
         return chat;
     };
-    EXPECT_EQ(cache.DoCache(reply("CACHE_OK", "")), nullptr);
+    EXPECT_EQ(cache.DoCache(reply("CACHE_OK", "")), nullptr) << "there is no copy yet";
     const auto first = reply("", "first");
     EXPECT_EQ(cache.DoCache(first), first);
     EXPECT_EQ(store->Keys(), std::vector<std::string>{"cache_CachedChat_4711"});
+    // Only successful replies are cached, but all are returned.
     EXPECT_EQ(cache.DoCache(reply("BUSY", "x"))->text, "x");
     EXPECT_EQ(cache.DoCache(reply(std::nullopt, "y"))->text, "y");
     EXPECT_EQ(cache.DoCache(reply("CACHE_OK", "")), first);
@@ -160,7 +161,8 @@ TEST_F(OstrelTest, ReadsAndWritesRecords)
     user.username = "a\r\nb\nc";
     EXPECT_EQ(user.GetTag(), "#0042");
     EXPECT_NE(WriteJson(user).find(R"("usernameStripped":"abc")"), std::string::npos);
-    EXPECT_EQ(ReadJson<SessionUser>(R"({"inventory":{"name":"x","count":2}})")->inventory->size(), 1u);
+    EXPECT_EQ(ReadJson<SessionUser>(R"({"inventory":{"name":"x","count":2}})")->inventory->size(), 1u)
+        << "the backend sends a list of one without its brackets";
     EXPECT_FALSE(ReadJson<SessionUser>(R"({"inventory":null})")->inventory);
     const auto details = Ostrel::DeserializeResponse<CommerceDetails>(R"({"products":[null,{"name":"x"},null]})");
     ASSERT_EQ(details->products.size(), 1u) << "the nulls in a list weren't left out";
@@ -197,7 +199,7 @@ TEST_F(OstrelTest, PushMessagesReachTheListenersOfTheirClass)
     receiver.OnPushServiceMessage(push);
     push["ostrel.type"] = "other";
     receiver.OnPushServiceMessage(push);
-    EXPECT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard.size(), 1u) << "a listener was called after its end, or for another service's message";
     push["ostrel.type"] = "ostrel.client.push";
     push["ostrel.client.push.type"] = "notify_observable";
     receiver.OnPushServiceMessage(push);

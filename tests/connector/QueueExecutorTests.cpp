@@ -6,7 +6,7 @@
 
 namespace {
 
-using Sent = std::vector<std::string>;
+using Sent = std::vector<std::string>; // URIs, products or other texts, in their order
 
 constexpr bool HasLimitedRetries = true; // for `QueueRequest`
 
@@ -39,7 +39,7 @@ TEST_F(QueueExecutorTest, SendsOneRequestAtATimeInOrder)
         << "the request that waited for the login must have been sent, the others not";
     EXPECT_EQ(purchases, Sent{"waits for the login"});
     EXPECT_TRUE(heard.empty());
-    Pump(3);
+    Pump(3); // one more frame than requests: each is answered in the frame in which the next is sent
     EXPECT_EQ(purchases, (Sent{"waits for the login", "first", "second"}));
     EXPECT_EQ(heard, (Sent{"listener", "listener", "receiver", "listener"}));
 }
@@ -52,7 +52,7 @@ TEST_F(QueueExecutorTest, WaitsLongerAfterEachFailure)
     queue->QueueWaitReset();
     EXPECT_EQ(queue->QueueWait(), 5);
 
-    Restart();
+    Restart(); // ends the pause
     wire->isOffline = true;
     queue->QueueRequest(RequestPing());
     Pump(2);
@@ -75,8 +75,8 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
     wire->isOffline = true;
     std::shared_ptr<Error> error;
     queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, HasLimitedRetries, 3);
-    Pump(200, 1.0);
-    EXPECT_EQ(wire->sent.size(), 4u) << "the first try and 3 retries";
+    Pump(200, 1.0); // longer than all pauses together
+    EXPECT_EQ(wire->sent.size(), 4u) << "not the first try and 3 retries";
     ASSERT_TRUE(AsConnectorError(error));
     EXPECT_EQ(AsConnectorError(error)->Reason, ConnectorErrorReason::ConnectionLost);
     EXPECT_EQ(error->Message, "max (3) retries reached for http://localhost/api/test/ping, aborting!!");
@@ -88,7 +88,7 @@ TEST_F(QueueExecutorTest, RequestsOfAWaitingPlayerEndPausesAndFailSoon)
     LogIn();
     wire->isOffline = true;
     queue->QueueRequest(RequestPurchase("not urgent"));
-    Pump(200, 1.0);
+    Pump(200, 1.0); // until the pauses are at their longest
     wire->isOffline = false;
     std::string heard;
     const auto ask = [&](int32_t retryLimit) {
@@ -100,7 +100,7 @@ TEST_F(QueueExecutorTest, RequestsOfAWaitingPlayerEndPausesAndFailSoon)
     ask(0);
     Pump(4);
     EXPECT_EQ(heard, "answer") << "the request has waited for the end of the pause, which was two minutes";
-    queue->QueueWait();
+    queue->QueueWait(); // starts another pause
     queue->QueueRequestFirst(RequestPing(), [&](const auto&, const auto&) { heard = "first in the queue"; });
     Pump(2);
     EXPECT_EQ(heard, "first in the queue");
@@ -149,8 +149,8 @@ TEST_F(QueueExecutorTest, AForgottenSessionLosesNoRequest)
         Pump(4);
         LogIn();
     }
-    EXPECT_EQ(answers, 101);
-    EXPECT_EQ(forgotten, 4);
+    EXPECT_EQ(answers, 101) << "the second request wasn't refused once";
+    EXPECT_EQ(forgotten, 4) << "not once for the first request and three times for the second";
 }
 
 TEST_F(QueueExecutorTest, SendsStoredRequestsOnceAfterARestart)
@@ -196,8 +196,8 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     won.TrackVar("score", 12);
     queue->QueueRequest(won);
     Pump(8);
-    ASSERT_EQ(ids.size(), 4u);
-    EXPECT_EQ(ids[0].size(), 32u);
+    ASSERT_EQ(ids.size(), 4u) << "not two tries before the restart, one after it, and the other purchase";
+    EXPECT_EQ(ids[0].size(), 32u); // 16 bytes as hex digits
     EXPECT_EQ(ids[0], ids[1]) << "the id has changed at the second try";
     EXPECT_EQ(ids[0], ids[2]) << "the id has changed after the restart";
     EXPECT_NE(ids[0], ids[3]) << "another purchase has the same id";
@@ -214,19 +214,21 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     ASSERT_EQ(ids.size(), 8u);
     EXPECT_EQ(ids[4], ids[7]) << "the id has changed at the last try";
 
-    // A request that may have been carried out is never given up.
+    // A request that may have been carried out is never given up. At the first try, either a gateway reports status 504
+    // or the answer is lost; from then on, no gateway reaches the backend.
     for (const bool isLost : {false, true}) {
         wire->tamper = [&, isFirst = true](Wire::Answer& answer) mutable {
             answer.failed = isLost && isFirst;
             answer.status = std::exchange(isFirst, false) ? 504 : 503;
         };
         bool isAnswered = false;
-        queue->QueueRequest(RequestPurchase("c"), [&](const auto& reply, const auto&) { isAnswered = reply != nullptr; });
+        queue->QueueRequest(RequestPurchase("c"),
+                            [&](const auto& reply, const auto&) { isAnswered = reply != nullptr; });
         Pump(500, 1.0);
         EXPECT_FALSE(isAnswered);
         wire->tamper = nullptr;
-        Pump(200, 1.0);
-        EXPECT_TRUE(isAnswered);
+        Pump(200, 1.0); // longer than the longest pause
+        EXPECT_TRUE(isAnswered) << "the request was given up";
     }
 }
 
@@ -254,8 +256,8 @@ TEST_F(QueueExecutorTest, RequestsThatNobodyWaitsForOutlastAnOutage)
     const auto listen = [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; };
     queue->QueueRequest(RequestPing(), listen, HasLimitedRetries, 0);
     Pump(300, 1.0);
-    EXPECT_TRUE(isPingAnswered);
-    EXPECT_EQ(answers, 0);
+    EXPECT_TRUE(isPingAnswered) << "the purchases hold up other requests";
+    EXPECT_EQ(answers, 0) << "a purchase was given up";
 
     Restart();
     Sent heard; // each memo, followed by "+" for a reply, "-" for a refusal of the backend, "?" for another error
@@ -273,11 +275,11 @@ TEST_F(QueueExecutorTest, RequestsThatNobodyWaitsForOutlastAnOutage)
         throw BackendError("too late");
     });
     Pump(200, 1.0);
-    EXPECT_EQ(heard, (Sent{"given for a+", "given for b-", "-"}));
+    EXPECT_EQ(heard, (Sent{"given for a+", "given for b-", "-"})); // "c" has no memo
     Restart();
     LogIn();
     Pump(8);
-    EXPECT_EQ(heard.size(), 3u);
+    EXPECT_EQ(heard.size(), 3u) << "an answered request was sent again";
 }
 
 TEST_F(QueueExecutorTest, ARequestIsGivenUpIfOnlyItsAnswersAreUnreadable)
@@ -292,6 +294,7 @@ TEST_F(QueueExecutorTest, ARequestIsGivenUpIfOnlyItsAnswersAreUnreadable)
     queue->QueueRequest(RequestPurchase("b"), [&](const auto& reply, const auto&) { isBought = reply != nullptr; });
     Pump(500, 1.0);
     EXPECT_FALSE(error) << "given up, though no other request was answered either";
+    // Each answer to another request costs the purchase one of its three retries, after a pause of up to 120 seconds.
     for (int other = 0; other < 4; ++other) {
         queue->QueueRequest(RequestPing());
         Pump(130, 1.0);
@@ -321,7 +324,8 @@ TEST_F(QueueExecutorTest, AfterALogOutRequestsAreSentOnceAndForTheirOwnPlayer)
     LogIn("other phone");
     Pump(6);
     EXPECT_TRUE(purchases.empty());
-    EXPECT_EQ(told, (Sent{"anybody's+", "mine-", "document-"})) << "only the first request was sent before the log-out";
+    EXPECT_EQ(told, (Sent{"anybody's+", "mine-", "document-"}))
+        << "not only the request that had waited for any player was sent";
     EXPECT_FALSE(backend->GetPlayers().ReadDocument(queue->UserId, "private_client_read_write_type"));
     LogOut();
     queue->QueueRequest(RequestPurchase("later"));
@@ -331,7 +335,7 @@ TEST_F(QueueExecutorTest, AfterALogOutRequestsAreSentOnceAndForTheirOwnPlayer)
     LogOut();
     LogIn("phone");
     Pump(8);
-    EXPECT_EQ(purchases.size(), 2u);
+    EXPECT_EQ(purchases.size(), 2u) << "an answered request was sent again";
 }
 
 TEST_F(QueueExecutorTest, UnreadableAnswersEndInAnErrorAndTheQueueGoesOn)
@@ -366,18 +370,18 @@ TEST_F(QueueExecutorTest, UnreadableAnswersEndInAnErrorAndTheQueueGoesOn)
         ASSERT_TRUE(AsConnectorError(error)) << name;
         EXPECT_EQ(AsConnectorError(error)->Reason, ConnectorErrorReason::DeserializationError) << name;
     }
-    EXPECT_FALSE(log.Contains("nobody's business"));
+    EXPECT_FALSE(log.Contains("nobody's business")) << "the log shows the text of an unreadable answer";
     wire->tamper = [](Wire::Answer& answer) { answer.status = 404; };
     std::shared_ptr<Error> error;
     queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; });
     Pump();
-    EXPECT_EQ(error->Message, "invalid status code (404");
+    EXPECT_EQ(error->Message, "invalid status code (404"); // without the closing parenthesis
 
     wire->tamper = nullptr;
     bool replied = false;
     queue->QueueRequest(RequestPing(), [&](const auto& reply, const auto&) { replied = reply != nullptr; });
     Pump();
-    EXPECT_TRUE(replied);
+    EXPECT_TRUE(replied) << "the queue has stopped";
 }
 
 TEST_F(QueueExecutorTest, AForcedUpgradeStopsTheQueue)

@@ -81,7 +81,7 @@ protected:
     }
     void TapRow(size_t row, double seconds = 0.3)
     {
-        constexpr float HalfHeight = 42;
+        constexpr float HalfHeight = 42; // of a row, whose origin is at its upper edge
         const Vector3 top = Row(row).GetTransform().GetPosition();
         Touch::Tap(top.x, top.y - HalfHeight);
         menu.world.Run(seconds);
@@ -106,6 +106,7 @@ TEST_F(HelpCentreTest, IsClosedByTheBackKeyAfterAChangeOfScenes)
     EXPECT_FALSE(menu.world.WantsToQuit()) << "the back key has also closed the game";
 }
 
+// The first row of each page is its title.
 TEST_F(HelpCentreTest, LeadsFromTheTopicsToAnArticleAndBack)
 {
     ZelCenterSettings::Instance().supportEmailAddress = "help@example.org";
@@ -191,10 +192,11 @@ TEST_F(HelpCentreTest, TakesItsColoursFromTheTheme)
     theme.GenericButtonForegroundColor = theme.LogoForegroundColor = black;
     theme.TitleBackgroundColor = theme.CategoryBackgroundColor = theme.NavbarBackgroundColor = gold;
     theme.GenericButtonBackgroundColor = theme.LogoBackgroundColor = theme.PreloaderLoadingBackgroundColor = gold;
-    theme.TitleFontSize = 40;
+    constexpr float TitleSize = 40;
+    theme.TitleFontSize = TitleSize;
     OpenSettings();
     menu.Tap("settings_view/content/rows/ways/help");
-    EXPECT_EQ(Row(0).Find("text")->GetComponent<TextMesh>()->GetSize(), 40);
+    EXPECT_EQ(Row(0).Find("text")->GetComponent<TextMesh>()->GetSize(), TitleSize);
 
     ZelCenter::HelpCenter()->Navigation().Push<PageOfTest>({.Name = "About"}).Fill();
     menu.world.Run(0.3);
@@ -323,7 +325,7 @@ TEST_F(HelpCentreTest, OffersACopyOfTheData)
     menu.Type(sheet + "email", "example.org");
     EXPECT_EQ(MenuOfTest::Text(sheet + "status"), "Press OK and we start.");
     Screen::Save("privacy_address");
-    RecordingDevice::Current().networkReachable = false;
+    RecordingDevice::Current().networkReachable = false; // so that the request stays pending
     menu.Tap(sheet + "send");
     EXPECT_EQ(MenuOfTest::Text(sheet + "progress/text"), "We're collecting your data");
     Screen::Save("privacy_pending");
@@ -339,8 +341,8 @@ TEST_F(HelpCentreTest, OffersACopyOfTheData)
         << "the player isn't told where the game's own server, which sends no e-mails, has put the copy";
 
     menu.Tap(sheet + "close");
-    RecordingDevice::Current().networkReachable = false;
-    ++Methods::QueueExecutor()->UserId; // another player logs in on this device
+    RecordingDevice::Current().networkReachable = false; // so that the view shows only what it knows already
+    ++Methods::QueueExecutor()->UserId;                  // another player logs in on this device
     menu.Tap(PrivacyPanel + "top/see_row");
     EXPECT_EQ(MenuOfTest::Find(sheet + "email").GetComponent<TextInputTW>()->GetText(), "")
         << "the e-mail address of the previous player is shown";

@@ -55,12 +55,13 @@ TEST_F(EmulatedRoomTest, BeginsWithTheFirstStateOfAMatch)
     UserMethods::PlayerState().SelectedBoosters = {{"new_hand", "freeze_time", "first_aid"}};
     UserMethods::PlayerState().TileBackId = 3;
     const GameState state = StateOf(MakeRoomInWhichTheBotBegins());
-    EXPECT_EQ(state.player1Id, -1);
+    constexpr int64_t BotId = -1;
+    EXPECT_EQ(state.player1Id, BotId);
     EXPECT_EQ(state.player2Id, match.LocalId);
     EXPECT_EQ(state.language, "sv");
-    EXPECT_EQ(state.m_maxTurns, 10);
-    ASSERT_EQ(state.m_turnsToRun.size(), 10u);
-    EXPECT_EQ(state.m_turnsToRun[8].m_playerId, -1);
+    EXPECT_EQ(state.m_maxTurns, MaxTurns);
+    ASSERT_EQ(state.m_turnsToRun.size(), size_t{MaxTurns});
+    EXPECT_EQ(state.m_turnsToRun[8].m_playerId, BotId);
     EXPECT_EQ(state.m_turnsToRun[9].m_playerId, match.LocalId);
     EXPECT_EQ(state.m_currentTurnWillEndAtTick, Time::Milliseconds() + RoomTurnLength);
     EXPECT_EQ(state.m_boardLayout.Width(), match.board.Width());
@@ -70,7 +71,8 @@ TEST_F(EmulatedRoomTest, BeginsWithTheFirstStateOfAMatch)
     EXPECT_EQ(state.m_player2Boosters[0]->m_boosterName, "new_hand");
     EXPECT_EQ(state.m_player2Boosters[2]->m_id, 2);
     EXPECT_EQ(state.m_player1Boosters.size(), 3u) << "a bot without a selection must get the start set";
-    EXPECT_NE(StateOf(MakeRoom()).m_tileBagSeed, StateOf(MakeRoom()).m_tileBagSeed);
+    EXPECT_NE(StateOf(MakeRoom()).m_tileBagSeed, StateOf(MakeRoom()).m_tileBagSeed)
+        << "two matches have the same tiles";
 }
 
 TEST_F(EmulatedRoomTest, SetsTheEndOfEachTurnItself)
@@ -78,9 +80,9 @@ TEST_F(EmulatedRoomTest, SetsTheEndOfEachTurnItself)
     TWEmulatedRoomHandler room = MakeRoom();
     Listener listener(room);
     room.AddStateListener("GameState", &listener, &Listener::OnState);
-    match.world.Run(5);
+    match.world.Run(5); // so that the end of the turn, which counts from now, changes
     GameState state = StateOf(room);
-    state.m_currentTurnWillEndAtTick = 1;
+    state.m_currentTurnWillEndAtTick = 1; // must be replaced by the room
     room.UpdateStates({{"GameState", state}, {"other", state}});
     const int64_t end = room.GetCurrentRoomTime() + RoomTurnLength;
     EXPECT_EQ(listener.ends, std::vector{end});

@@ -14,7 +14,13 @@ T SendAndReceive(const T& broadcast)
     return received;
 }
 
-std::shared_ptr<Tile> MakeTile(int id) { return std::make_shared<Tile>(u'Å', 4, id, 7'000'000'000); }
+constexpr int64_t LargeUserId = 7'000'000'000; // more than 32 bits
+
+std::shared_ptr<Tile> MakeTile(int id)
+{
+    constexpr int Score = 4;
+    return std::make_shared<Tile>(u'Å', Score, id, LargeUserId);
+}
 
 } // namespace
 
@@ -27,7 +33,7 @@ TEST(MatchBroadcasts, ArriveAsTheyWereSent)
     EXPECT_EQ(placed.m_placedTiles[0].m_x, 0);
     EXPECT_EQ(placed.m_placedTiles[1].m_x, 8);
     EXPECT_EQ(placed.m_placedTiles[1].m_y, 3);
-    EXPECT_EQ(placed.m_placedTiles[1].m_tile->m_owner, 7'000'000'000);
+    EXPECT_EQ(placed.m_placedTiles[1].m_tile->m_owner, LargeUserId);
 
     ReturnToHandBroadcast returned;
     returned.m_tile = MakeTile(5);
@@ -49,7 +55,7 @@ TEST(MatchBroadcasts, ArriveAsTheyWereSent)
 
     SendEmoteBroadcast emote;
     emote.m_key = "emote.well_played";
-    emote.m_sentFromId = 7'000'000'000;
+    emote.m_sentFromId = LargeUserId;
     EXPECT_EQ(SendAndReceive(emote).m_key, emote.m_key);
     EXPECT_EQ(SendAndReceive(emote).m_sentFromId, emote.m_sentFromId);
 

@@ -10,6 +10,7 @@ using namespace OstrelRTP;
 
 namespace {
 
+// A state or broadcast that is only a text. "unreadable" can't be read.
 struct Text : IProtoObject {
     Text() = default;
     explicit Text(std::string text) : text(std::move(text)) {}
@@ -28,6 +29,7 @@ struct Listener : Object {
     std::vector<std::string> heard;
 };
 
+// A state as the room sends it; `cacheKey` is its version.
 struct Child {
     std::string key;
     int64_t cacheKey;
@@ -50,6 +52,7 @@ Message StateData(const std::vector<Child>& children)
     return {MessageType::StateData, FinishTable(builder, Write(builder, children))};
 }
 
+// The room's first message over a connection. `received` is the number of the client's messages that the room has.
 Message Initialize(const std::vector<Child>& children, int received)
 {
     flatbuffers::FlatBufferBuilder builder;
@@ -74,7 +77,7 @@ TEST_F(RoomHandlerTest, DeliversStatesThatHaveChanged)
 {
     room.AddStateListener("a", &listener, &Listener::OnText);
     room.OnConnectionReceivedMessage(StateData({{"a", 1, "one"}, {"b", 1, "other"}}));
-    room.OnConnectionReceivedMessage(StateData({{"a", 1, "repeated"}}));
+    room.OnConnectionReceivedMessage(StateData({{"a", 1, "repeated"}})); // the same version again
     EXPECT_EQ(listener.heard, Heard{"one"});
     EXPECT_TRUE(log.Contains("identical cache key (1)"));
     EXPECT_TRUE(log.Contains("'b' that had no listeners"));
@@ -99,8 +102,8 @@ TEST_F(RoomHandlerTest, DeliversStatesInSpiteOfFaultyListenersAndStates)
     room.AddStateListener("a", &second, &Listener::OnText);
     room.AddStateListener("b", &second, &Listener::OnText);
     {
-        Listener gone;
-        room.AddStateListener("a", &gone, &Listener::Throw);
+        Listener destroyed;
+        room.AddStateListener("a", &destroyed, &Listener::Throw);
     }
     room.OnConnectionReceivedMessage(StateData({{"a", 1, "one"}, {"b", 1, "unreadable"}, {"a", 2, "two"}}));
     EXPECT_EQ(second.heard, (Heard{"one", "two"}));
@@ -125,9 +128,10 @@ TEST_F(RoomHandlerTest, SendsMissedMessagesAgain)
     room.Broadcast("greeting", Text("while away"), ToOthers);
     room.OnConnectionReceivedMessage(Initialize({}, 1)); // the room has only the first message
     ASSERT_EQ(sent.size(), 6u);
-    EXPECT_EQ(sent[3].content, sent[1].content);
-    EXPECT_EQ(sent[4].content, sent[2].content);
+    EXPECT_EQ(sent[3].content, sent[1].content) << "the second message wasn't sent again";
+    EXPECT_EQ(sent[4].content, sent[2].content) << "the third message wasn't sent again";
 
+    // A room sends broadcasts on as they are.
     room.AddBroadcastListener("greeting", &listener, &Listener::OnText);
     room.OnConnectionReceivedMessage(sent[0]);
     room.OnConnectionReceivedMessage(sent[1]);

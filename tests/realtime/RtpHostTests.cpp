@@ -19,6 +19,7 @@ namespace {
 
 // The game's services in a world of its own, logged in.
 struct Client : Object {
+    // Without a backend, the client starts one of its own.
     Client(const std::string& device, std::shared_ptr<Backend> backend)
     {
         if (backend) LocalPeers::Join(std::move(backend));
@@ -50,6 +51,7 @@ struct Client : Object {
 
 class RtpHostTest : public testing::Test {
 protected:
+    // Steps both worlds in turn.
     void Run(double seconds)
     {
         for (double passed = 0; passed < seconds; passed += 0.05)
@@ -82,7 +84,7 @@ TEST_F(RtpHostTest, ReportsTheLatestLifeCycleOnly)
     bob.Start();
     Run(2);
     EXPECT_EQ(ann.states.back(), ConnectedToRoom);
-    Run(15);
+    Run(15); // the latency is logged from time to time
     EXPECT_TRUE(log.Contains("current room latency"));
     const size_t reported = ann.states.size();
     ann.host->AbortActiveLifeCycleHandler();

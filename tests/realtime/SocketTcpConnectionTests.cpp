@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 namespace {
 
 const std::string Key = "0123456789abcdef";
-const std::string Nonce = "basenonce";
+const std::string Nonce = "basenonce"; // of which the first 8 bytes count
 
 std::vector<uint8_t> Bytes(std::string_view text) { return {text.begin(), text.end()}; }
 
@@ -32,7 +32,8 @@ void AddFrame(std::vector<uint8_t>& stream, const std::vector<uint8_t>& body, si
 // Builds the bytes that a server answers to a client's first message.
 struct Answer {
     std::vector<uint8_t> stream;
-    EncryptionHolder cipher{true, Bytes(Key), Bytes(Nonce)};
+    static constexpr bool Encrypts = true;
+    EncryptionHolder cipher{Encrypts, Bytes(Key), Bytes(Nonce)};
     operator std::vector<uint8_t>() const { return stream; }
 
     Answer& Handshake(size_t tickSize = 8)
@@ -203,7 +204,9 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
 
     for (Case& c : cases) { // all at the same time, since some fail only after a second
         c.server = std::make_unique<ScriptedServer>(c.answer, c.closes);
-        c.client = std::make_unique<Client>("127.0.0.1", c.server->GetPort(), c.reason == silent ? "1" : "30");
+        const std::string timeout =
+            c.reason == silent ? "1" : "30"; // seconds; must only be reached if it is the reason
+        c.client = std::make_unique<Client>("127.0.0.1", c.server->GetPort(), timeout);
     }
     for (Case& c : cases) {
         SCOPED_TRACE("a server that " + c.name);
@@ -220,7 +223,7 @@ TEST(SocketTcpConnection, UnreachableServersEndInFailure)
 {
     int freePort = 0;
     {
-        freePort = SocketServer("127.0.0.1", 0).Port();
+        freePort = SocketServer("127.0.0.1", 0).Port(); // 0: the system chooses a port, which is free again afterwards
     }
     Client refused("127.0.0.1", freePort);
     Client unknown("no such host", 1);
@@ -235,9 +238,10 @@ TEST(SocketTcpConnection, CanBeClosedAtAnyTime)
     constexpr bool ClosesConnections = false;
     ScriptedServer silent({}, ClosesConnections);
     ScriptedServer greeting(Answer().Handshake().stream, ClosesConnections);
-    Client handshaking("127.0.0.1", silent.GetPort(), "1000");
-    Client reading("127.0.0.1", greeting.GetPort(), "1000");
-    Client lookingUp("a-name-that-takes-a-lookup.invalid", 1, "1000");
+    const std::string neverReached = "1000"; // a time-out in seconds
+    Client handshaking("127.0.0.1", silent.GetPort(), neverReached);
+    Client reading("127.0.0.1", greeting.GetPort(), neverReached);
+    Client lookingUp("a-name-that-takes-a-lookup.invalid", 1, neverReached);
     ASSERT_TRUE(reading.WaitFor([&] { return reading.connection.GetState() == ConnectionState::Connected; }));
     for (Client* client : {&handshaking, &reading, &lookingUp}) {
         client->connection.CloseAsync();

@@ -11,9 +11,9 @@ using namespace OstrelRTP;
 TEST(ServerClock, AssumesThatTheServerReadItHalfwayThroughTheRoundTrip)
 {
     ServerClock clock;
-    clock.Update(1000, 50'000, 1100);
+    clock.Update(1000, 50'000, 1100); // sent at 1000, answered at 1100; the server's clock showed 50,000
     EXPECT_EQ(clock.GetLatency(), 100);
-    EXPECT_EQ(clock.GetOffset(), 48'950);
+    EXPECT_EQ(clock.GetOffset(), 50'000 - 1050);
     clock.Update(2000, 51'000, 2000);
     EXPECT_EQ(clock.GetLatency(), 100) << "a round trip that took no time has changed the latency";
     EXPECT_EQ(clock.GetOffset(), 49'000);
@@ -69,6 +69,7 @@ TEST(MessageRecoverer, SurvivesImpossibleCounts)
 
 namespace {
 
+// Returns the time-out in seconds after so many tries. `latency` is in milliseconds.
 float Evaluate(const std::string& expression, int latency, int tries)
 {
     TimeoutContext context([latency] { return latency; }, {}, {.maxTries = 100, .timeoutExpression = expression});
@@ -95,7 +96,7 @@ TEST(Expression, GivesSeconds)
                           {"Max(5, [L] * 4) + ([T] * 5)", 0, 2, 15},
                           {"Max(0.5, [L]) * 4", 700, 0, 2.8f},
                           {"0.125 + 0.0", 0, 0, 0.12f},
-                          {"Min(2, 2.5) + Min(9, 3.5)", 0, 0, 6}})
+                          {"Min(2, 2.5) + Min(9, 3.5)", 0, 0, 6}}) // 3.5 becomes a whole number like 9, so 4
         EXPECT_FLOAT_EQ(Evaluate(c.expression, c.latency, c.tries), c.seconds) << c.expression;
 }
 
@@ -127,7 +128,7 @@ TEST(TimeoutContext, DefaultTimeoutsGrowWithEachTry)
     float reconnection = 0;
     for (int tries = 0; tries < 33; ++tries)
         reconnection += Evaluate("Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)", Latency, tries);
-    EXPECT_EQ(reconnection, 597) << "so many seconds a player has to come back to a match";
+    EXPECT_EQ(reconnection, 597) << "players no longer have just under ten minutes to come back to a match";
 }
 
 TEST(ConnectionContext, TimeoutGrowsEachTimeItIsReached)

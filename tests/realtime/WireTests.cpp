@@ -34,6 +34,8 @@ std::vector<uint8_t> Longs(std::initializer_list<int64_t> values)
 
 const std::vector<uint8_t> Key = Bytes("000102030405060708090a0b0c0d0e0f");
 const std::vector<uint8_t> BaseNonce = Bytes("0102030405060708");
+constexpr bool Encrypts = true; // for `EncryptionHolder`
+constexpr bool Decrypts = false;
 
 } // namespace
 
@@ -54,13 +56,13 @@ TEST(BitUtil, NumbersAreBigEndianAndSigned)
 // These bytes must not change, since released clients and servers exchange them.
 TEST(EncryptionHolder, GivesTheBytesThatServersAndClientsExpect)
 {
-    EncryptionHolder server(true, Key, BaseNonce);
+    EncryptionHolder server(Encrypts, Key, BaseNonce);
     EXPECT_EQ(Hex(server.Process(Longs({50'000}))), "894fa7ef9a522eeb25c7a35d6c5b1142e7aefebbf2663cbd");
     const Message timeData{MessageType::KeepAlive, Longs({1000, 50'000})};
     EXPECT_EQ(Hex(server.Process(timeData.GetRawMessage())),
               "e8bb85da3a83a2a473efb5b1a7ec554b136f930d9d8885a7eb6aa9c6def48e4ec57e");
 
-    EncryptionHolder client(true, Key, BaseNonce);
+    EncryptionHolder client(Encrypts, Key, BaseNonce);
     Message keepAlive{MessageType::KeepAlive, Longs({1000})};
     keepAlive.content.resize(10); // with a latency of 0
     EXPECT_EQ(Hex(client.Process(keepAlive.GetRawMessage())),
@@ -71,21 +73,21 @@ TEST(EncryptionHolder, GivesTheBytesThatServersAndClientsExpect)
 
 TEST(EncryptionHolder, RefusesChangedSkippedAndShortFrames)
 {
-    EncryptionHolder sender(true, Key, BaseNonce);
+    EncryptionHolder sender(Encrypts, Key, BaseNonce);
     const std::vector<uint8_t> first = sender.Process(Longs({1}));
     const std::vector<uint8_t> second = sender.Process(Longs({2}));
-    const auto receive = [](std::vector<uint8_t> frame) { EncryptionHolder(false, Key, BaseNonce).Process(frame); };
+    const auto receive = [](std::vector<uint8_t> frame) { EncryptionHolder(Decrypts, Key, BaseNonce).Process(frame); };
     EXPECT_NO_THROW(receive(first));
     EXPECT_THROW(receive(second), std::runtime_error) << "the second frame was accepted without the first";
     std::vector<uint8_t> changed = first;
     changed[3] ^= 1;
     EXPECT_THROW(receive(changed), std::runtime_error);
-    EXPECT_THROW(receive({first.begin(), first.begin() + 15}), std::runtime_error);
+    EXPECT_THROW(receive({first.begin(), first.begin() + 15}), std::runtime_error); // shorter than a tag
     EXPECT_THROW(receive({}), std::runtime_error);
 
-    EncryptionHolder holder(true, Key, BaseNonce);
+    EncryptionHolder holder(Encrypts, Key, BaseNonce);
     holder.BeforeFinal(1);
-    EXPECT_THROW(holder.BeforeFinal(1), std::logic_error);
+    EXPECT_THROW(holder.BeforeFinal(1), std::logic_error) << "a frame was started before the last one was done";
 }
 
 TEST(Message, HasATypeAndContent)

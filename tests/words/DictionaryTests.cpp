@@ -134,7 +134,7 @@ TEST_F(DictionaryTest, DamagedFilesAreReadWithinTheirBytes)
     Log::Capture log;
     for (size_t size = 0; size < data.graphFile.size(); ++size)
         read(data.graphFile.substr(0, size), "");
-    EXPECT_EQ(log.Count("letter graph tiny"), static_cast<int>(data.graphFile.size()));
+    EXPECT_EQ(log.Count("letter graph tiny"), static_cast<int>(data.graphFile.size())) << "not every cut was logged";
     EXPECT_EQ(read("", data.listFile.substr(0, data.listFile.size() - 1)), data.words.size() - 1);
     EXPECT_TRUE(log.Contains("word list tiny_cache"));
 

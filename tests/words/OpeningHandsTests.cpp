@@ -11,7 +11,9 @@
 
 namespace {
 
-constexpr int Matches = 40'000;
+constexpr int Matches = 40'000; // so many that chance changes the shares by far less than `Tolerance`
+constexpr double Tolerance = 0.015;
+constexpr size_t HandSize = 7;
 
 // The shares of the opening hands with five vowels or more, and of those with a letter three times or more.
 struct Shares {
@@ -20,8 +22,8 @@ struct Shares {
 
     void Count(const std::u16string& bag, const std::u16string& vowels)
     {
-        for (const size_t start : {0, 7}) { // one hand for each player
-            const std::u16string hand = bag.substr(start, 7);
+        for (const size_t start : {size_t{0}, HandSize}) { // one hand for each player
+            const std::u16string hand = bag.substr(start, HandSize);
             const auto isVowel = [&](char16_t letter) { return vowels.find(letter) != vowels.npos; };
             manyVowels += (std::ranges::count_if(hand, isVowel) >= 5) / (2.0 * Matches);
             triples +=
@@ -55,7 +57,7 @@ TEST(OpeningHands, AreAsMixedAsThoseOfAFairShuffle)
             std::ranges::shuffle(bag, random);
             fair.Count(bag, vowels);
         }
-        EXPECT_NEAR(dealt.manyVowels, fair.manyVowels, 0.015) << name;
-        EXPECT_NEAR(dealt.triples, fair.triples, 0.015) << name;
+        EXPECT_NEAR(dealt.manyVowels, fair.manyVowels, Tolerance) << name;
+        EXPECT_NEAR(dealt.triples, fair.triples, Tolerance) << name;
     }
 }

@@ -15,18 +15,23 @@ namespace {
 using Board = Grid<SimpleBoardSquare>;
 using Hand = std::vector<std::shared_ptr<Tile>>;
 
+constexpr int64_t NoOwner = 0; // for `Tile`
+constexpr bool IsValid = true; // for `MoveResultSimple`
+
+// Puts a tile on the square, as if it was played in an earlier move.
 void Lay(Board& board, int x, int y, char16_t letter, int score)
 {
     board(x, y).m_filled = board(x, y).m_locked = board(x, y).m_bonusUsed = true;
     board(x, y).m_letterMultiplier = board(x, y).m_wordMultiplier = 1;
-    board(x, y).m_filledWith = std::make_shared<Tile>(letter, score, 100 + x + 20 * y, 0);
+    const int id = 100 + x + 20 * y; // none of the hand's
+    board(x, y).m_filledWith = std::make_shared<Tile>(letter, score, id, NoOwner);
 }
 
 Hand MakeHand(std::u16string_view letters, int score = 1)
 {
     Hand hand;
     for (const char16_t letter : letters)
-        hand.push_back(std::make_shared<Tile>(letter, score, static_cast<int>(hand.size()), 0));
+        hand.push_back(std::make_shared<Tile>(letter, score, static_cast<int>(hand.size()), NoOwner));
     return hand;
 }
 
@@ -77,7 +82,7 @@ public:
     }
 
 private:
-    struct Run { // of tiles
+    struct Run { // a row of tiles without gaps
         std::string word;
         int score = 0;
         size_t length = 0;
@@ -124,7 +129,8 @@ private:
         }
         if (!isAnchored) return;
         FoundSolution solution(placed);
-        solution.SetExpectedMoveResult(MoveResultSimple(true, main.score + crossingScore, word.Word()), crossingWords);
+        solution.SetExpectedMoveResult(MoveResultSimple(IsValid, main.score + crossingScore, word.Word()),
+                                       crossingWords);
         m_moves.push_back(Describe(solution));
     }
 
@@ -215,7 +221,7 @@ TEST(Solver, FindsExactlyWhatTheRulesAllow)
             }
         Hand hand;
         for (int tile = below(6); tile > 0; --tile)
-            hand.push_back(std::make_shared<Tile>(letters[below(5)], below(5), tile, 0));
+            hand.push_back(std::make_shared<Tile>(letters[below(5)], below(5), tile, NoOwner));
 
         const auto expected = BruteForce(board, hand, words).Solve();
         ASSERT_EQ(Solve(board, hand, words), expected) << "board " << i;
@@ -226,9 +232,10 @@ TEST(Solver, FindsExactlyWhatTheRulesAllow)
 
 TEST(FoundSolution, KeepsOnlyItsTilesWhenItIsSent)
 {
-    FoundSolution solution(MoveResultSimple(true, 12, "TRAVELS"), 1);
+    constexpr int Score = 12, CrossingWords = 1;
+    FoundSolution solution(MoveResultSimple(IsValid, Score, "TRAVELS"), CrossingWords);
     for (int i = 0; i < 7; ++i)
-        solution.Add(i, 3, i + 1, i == 0);
+        solution.Add(i, 3, i + 1, i == 0); // down column 3; the first tile makes the crossing word
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(ToProto(builder, solution));
 
@@ -264,7 +271,7 @@ TEST(Solver, FindsNothingWithoutTilesWordsOrTime)
     const WordData words({"AT"});
     Board board(3, 3);
     board(1, 1).m_startSquare = true;
-    ASSERT_EQ(Solve(board, MakeHand(u"AT"), words).size(), 4u);
+    ASSERT_EQ(Solve(board, MakeHand(u"AT"), words).size(), 4u); // across and down, with either letter on the start
     EXPECT_TRUE(Solve(board, {}, words).empty());
     EXPECT_TRUE(Solve(board, MakeHand(u"AT"), WordData({})).empty());
 

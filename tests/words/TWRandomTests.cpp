@@ -5,6 +5,7 @@
 #include <numeric>
 #include <vector>
 
+// The numbers here must not change, since players with different versions of the game would see different matches.
 TEST(TWRandom, SameSeedGivesTheSameNumbersOnEveryDevice)
 {
     // Of a seed, only the lower 32 bits count.

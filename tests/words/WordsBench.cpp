@@ -17,11 +17,13 @@
 
 namespace {
 
+// Loads a dictionary with words of up to 15 letters, which the build makes for this benchmark only.
 void Load(Dictionary& dictionary, const std::string& name)
 {
     const auto folder = Resources::Folder();
     Resources::SetFolder(folder.parent_path() / "long_words");
-    dictionary.LoadDictionary(name, true);
+    constexpr bool WithSolver = true;
+    dictionary.LoadDictionary(name, WithSolver);
     Resources::SetFolder(folder);
 }
 
@@ -46,7 +48,9 @@ std::vector<Position> MakePositions(const Dictionary& dictionary, int count)
         int id = 0;
         while (true) {
             while (position.hand.size() < 7) {
-                position.hand.push_back(std::make_shared<Tile>(bag.back(), 1, id++, 0));
+                constexpr int Score = 1;
+                constexpr int64_t NoOwner = 0;
+                position.hand.push_back(std::make_shared<Tile>(bag.back(), Score, id++, NoOwner));
                 bag.pop_back();
             }
             if (bag.size() <= tiles.size() / 2) break;

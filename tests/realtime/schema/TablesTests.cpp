@@ -34,6 +34,7 @@ TEST(Tables, DamagedBytesAreAnErrorOrSafeToRead)
     auto whole = BoosterBytes();
     EXPECT_THROW(ReadTable<BoosterProto>({}), std::runtime_error);
     EXPECT_THROW(ReadTable<BoosterProto>(std::span(whole).first(whole.size() / 2)), std::runtime_error);
+    // Reads all that can be reached after damage to any one byte. The sanitizers notice a read outside the bytes.
     for (size_t at = 0; at < whole.size(); ++at) {
         auto damaged = whole;
         damaged[at] ^= 0xFF;
