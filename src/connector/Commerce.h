@@ -159,6 +159,7 @@ struct PurchaseData {
     int32_t NumProductPurchases() const { return noOfProductPurchases; }
 };
 
+// Not used by the game.
 struct PurchaseHistory : Response {
     bool organicUser = false;
     std::vector<PurchaseData> historicUserPurchases;

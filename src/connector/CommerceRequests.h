@@ -4,6 +4,7 @@
 
 namespace OstrelConnector {
 
+// The game leaves `level`, `purchaseIntent` and `campaignKey` empty.
 struct RequestPurchase2 : Request<Purchase2Response> {
     static constexpr APIAttribute Api = {
         .uri = "commerce/purchase2",
@@ -31,7 +32,7 @@ struct RequestGetBalance : Request<CommerceWallet> {
     static constexpr APIAttribute Api = {.uri = "commerce/getBalance",
                                          .description = "Get the logged in user's wallet for the chosen currency."};
     std::string currency;
-    int32_t localAmount = 0;
+    int32_t localAmount = 0; // not used by the game
     REQUEST_FIELDS(RequestGetBalance, Request, currency, localAmount)
 };
 
@@ -88,7 +89,7 @@ struct RequestPurchaseAndConsumeBundleProduct : Request<CommerceConsumeBundleRes
     int32_t level = 0;
     OptionalText purchaseIntent;
     OptionalText campaignKey;
-    int32_t numberOfProducts = 0;
+    int32_t numberOfProducts = 0;                             // 0: one
     std::optional<std::vector<std::string>> productBlacklist; // products that the bundle must not award
     REQUEST_FIELDS(RequestPurchaseAndConsumeBundleProduct, Request, product, currency, currencies, level,
                    purchaseIntent, campaignKey, numberOfProducts, productBlacklist)

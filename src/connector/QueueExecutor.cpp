@@ -267,8 +267,9 @@ QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request,
     Ending answer = ReadAnswer(sent, response);
     if (answer.Kind == Outcome::Unreadable && request.Persisted && (maySendAgain || request.LimitedRetries))
         return {Outcome::GatewayPage}; // `RetryLater` counts limited retries, and ends them
-    const bool isForgotten = request.RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
-    if (isForgotten && maySendAgain && SessionForgottenEvent.HasSubscribers()) answer.Kind = Outcome::SessionForgotten;
+    const bool isSessionUnknown = request.RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
+    if (isSessionUnknown && maySendAgain && SessionForgottenEvent.HasSubscribers())
+        answer.Kind = Outcome::SessionForgotten;
     if (Utils::IsServerError(answer.Fault, ServerError::FORCE_UPGRADE)) answer.Kind = Outcome::UpgradeNeeded;
     return answer;
 }

@@ -8,7 +8,7 @@ struct RequestAutoRegister : Request<SessionUser> {
     static constexpr APIAttribute Api = {
         .uri = "user/autoRegister", .description = "Auto registers a new user.", .requiresLogin = false};
     std::shared_ptr<SessionUser> user;
-    bool applicationSpecific = false;
+    bool applicationSpecific = false; // the game leaves these three flags unset
     bool userTransfer = false;
     bool acceptedTerms = false;
     REQUEST_FIELDS(RequestAutoRegister, Request, user, applicationSpecific, userTransfer, acceptedTerms)
@@ -28,7 +28,7 @@ struct RequestLogin : Request<SessionUser> {
         .uri = "user/login", .description = "Logins the user.", .requiresLogin = false};
     std::shared_ptr<SessionUser> user;
     OptionalText advertisingId;
-    bool updateDevice = false;
+    bool updateDevice = false; // also links this device to the account
     REQUEST_FIELDS(RequestLogin, Request, user, advertisingId, updateDevice)
 };
 
@@ -40,6 +40,7 @@ struct RequestFacebookLogin : Request<SessionUser> {
     REQUEST_FIELDS(RequestFacebookLogin, Request, user, advertisingId)
 };
 
+// The description speaks of another request by mistake, and stays as it is.
 struct RequestRegister : Request<SessionUser> {
     static constexpr APIAttribute Api = {
         .uri = "user/register", .description = "Logins a facebook user.", .requiresLogin = false};
@@ -210,6 +211,7 @@ struct RequestFacebookUsersById : Request<UserList> {
     REQUEST_FIELDS(RequestFacebookUsersById, Request, facebookIds)
 };
 
+// `userIds` holds a single id.
 struct RequestReadUser : Request<User> {
     static constexpr APIAttribute Api = {.uri = "user/readOtherUser", .description = "Reads one user from the server."};
     std::vector<std::string> userIds;

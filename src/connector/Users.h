@@ -57,7 +57,8 @@ struct Item {
     FIELDS(Item, name, count)
 };
 
-// The player of this device, with all that the login needs.
+// The player of this device, with all that the login needs. The backend can send more than the game uses, such as
+// `sex`, `payer` or `abTests`.
 struct SessionUser : User {
     OptionalText password; // its hash
     OptionalText email;
