@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr bool FadeIn = true, FadeOut = false;
+
 struct CameraEffectsTest : testing::Test {
     AuthoredFiles files{
         {"templates/camera.json", R"({"tag": "MainCamera", "components": [{"type": "Camera"},
@@ -35,23 +37,23 @@ struct CameraEffectsTest : testing::Test {
 TEST_F(CameraEffectsTest, TheScreenStaysDarkUntilTheLastRequestHasEnded)
 {
     EXPECT_FALSE(darkness.IsEnabled());
-    effects.DarkenScreen(false, 0, 0.5f); // without a request, this has no effect
-    effects.DarkenScreen(true, 0.7f, 0.5f);
+    effects.DarkenScreen(FadeOut, 0, 0.5f); // without a request, this has no effect
+    effects.DarkenScreen(FadeIn, 0.7f, 0.5f);
     world.Run(0.25);
-    EXPECT_NEAR(darkness.GetBlend(), 0.35, 0.03);
+    EXPECT_NEAR(darkness.GetBlend(), 0.35, 0.03) << "after half the time, the screen isn't half as dark as at the end";
     world.Run(0.5);
-    effects.DarkenScreen(true, 0.5f, 0.5f);
+    effects.DarkenScreen(FadeIn, 0.5f, 0.5f);
     EXPECT_EQ(darkness.GetBlend(), 0.7f) << "the dark screen has become brighter at the second request";
     world.Run(1);
-    effects.DarkenScreen(false, 0, 0.5f);
+    effects.DarkenScreen(FadeOut, 0, 0.5f);
     world.Run(1);
-    EXPECT_EQ(darkness.GetBlend(), 0.5f);
-    effects.DarkenScreen(false, 0, 0.5f);
+    EXPECT_EQ(darkness.GetBlend(), 0.5f) << "the end of the first request has also ended the second";
+    effects.DarkenScreen(FadeOut, 0, 0.5f);
     world.Run(0.3);
-    effects.DarkenScreen(true, 0.9f, 0.1f);
+    effects.DarkenScreen(FadeIn, 0.9f, 0.1f);
     world.Run(1);
     EXPECT_TRUE(darkness.IsEnabled()) << "the interrupted fade-out has still disabled the effect";
-    effects.DarkenScreen(false, 0, 0.5f);
+    effects.DarkenScreen(FadeOut, 0, 0.5f);
     world.Run(1);
     EXPECT_FALSE(darkness.IsEnabled());
 }
@@ -59,28 +61,28 @@ TEST_F(CameraEffectsTest, TheScreenStaysDarkUntilTheLastRequestHasEnded)
 TEST_F(CameraEffectsTest, ATintFadesInFromThePresentBlend)
 {
     const Color usual = colors.GetMaterial().GetColor("_Color1");
-    effects.ColorizeScreen(true, 0.9f, 0.3f);
+    effects.ColorizeScreen(FadeIn, 0.9f, 0.3f);
     EXPECT_EQ(colors.GetBlend(), 0);
     world.Run(1);
     EXPECT_EQ(colors.GetBlend(), 0.9f);
-    effects.ColorizeScreen(false, 0, 0.5f);
+    effects.ColorizeScreen(FadeOut, 0, 0.5f);
     world.Run(0.2);
     EXPECT_FALSE(effects.IsColorEffectVisible());
 
     const auto red = std::make_shared<ScreenColorizeData>(ScreenColorizeData{.m_tintColor1 = {1, 0, 0, 1}});
     const float fading = colors.GetBlend();
-    effects.ColorizeScreen(true, 0.5f, 0.5f, red);
-    EXPECT_EQ(colors.GetBlend(), fading);
+    effects.ColorizeScreen(FadeIn, 0.5f, 0.5f, red);
+    EXPECT_EQ(colors.GetBlend(), fading) << "the tint jumps when it fades in again";
     EXPECT_EQ(colors.GetMaterial().GetColor("_Color1"), red->m_tintColor1);
     world.Run(1);
     EXPECT_EQ(colors.GetBlend(), 0.5f);
     EXPECT_TRUE(colors.IsEnabled());
 
-    effects.ColorizeScreen(true, 1, 0.1f);
+    effects.ColorizeScreen(FadeIn, 1, 0.1f);
     EXPECT_EQ(colors.GetMaterial().GetColor("_Color1"), usual);
-    effects.SetColorizeEffectUsages(1);
-    camera.SetActive(false); // as it is behind a blurred background
-    CameraEffects::Main()->ColorizeScreen(false, 0, 0.1f);
+    effects.SetColorizeEffectUsages(1); // of two: the next fade-out is the last
+    camera.SetActive(false);            // as it is behind a blurred background
+    CameraEffects::Main()->ColorizeScreen(FadeOut, 0, 0.1f);
     camera.SetActive(true);
     world.Run(1);
     EXPECT_FALSE(colors.IsEnabled());
@@ -92,7 +94,7 @@ TEST_F(CameraEffectsTest, AShakeEndsWithTheOriginalRotation)
     shaker.BigShake();
     world.Run(0.1);
     EXPECT_NE(camera.GetTransform().GetRotation(), Quaternion(1, 0, 0, 0));
-    shaker.Shake();
+    shaker.Shake(); // is ignored, since the camera still shakes
     world.Run(0.6);
     EXPECT_EQ(camera.GetTransform().GetRotation(), Quaternion(1, 0, 0, 0));
 }
@@ -107,18 +109,18 @@ TEST_F(CameraEffectsTest, EachEffectChangesThePictureUntilItEnds)
         return picture->Sample(0.5f, 0.5f);
     };
     const Color plain = sample("pass_none");
-    effects.DarkenScreen(true, 0.75f, 0);
+    effects.DarkenScreen(FadeIn, 0.75f, 0);
     world.Run(0.1);
     const Color dark = sample("pass_darkness");
     EXPECT_LT(dark.g, plain.g);
-    effects.DarkenScreen(false, 0, 0);
-    effects.ColorizeScreen(true, 1, 0);
+    effects.DarkenScreen(FadeOut, 0, 0);
+    effects.ColorizeScreen(FadeIn, 1, 0);
     world.Run(0.1);
     EXPECT_NE(sample("pass_colors"), plain);
-    effects.ColorizeScreen(false, 0, 0);
+    effects.ColorizeScreen(FadeOut, 0, 0);
     effects.SetShockWave(1.2f, true);
     world.Run(0.1);
-    sample("pass_wave");
+    sample("pass_wave"); // only saves the picture: its middle, which is sampled, may look as before
     effects.SetShockWave(0, false);
     EXPECT_EQ(sample("pass_none"), plain);
 }
@@ -130,8 +132,9 @@ TEST_F(CameraEffectsTest, ABlurredBackgroundFillsAResizedWindow)
     world.Run(0.5);
     const MeshRenderer& shown = *object.GetComponent<MeshRenderer>();
     EXPECT_NEAR(shown.GetLocalBounds().GetSize().x, 750, 1);
-    Screen::SetSize({1334, 667});
-    EXPECT_NEAR(shown.GetLocalBounds().GetSize().x, 2668, 1);
-    EXPECT_EQ(shown.GetSharedMaterial().GetMainTexture()->GetWidth(), 333);
+    Screen::SetSize({1334, 667}); // twice as wide as high, and the height always shows 1334 units
+    EXPECT_NEAR(shown.GetLocalBounds().GetSize().x, 2 * 1334, 1);
+    EXPECT_EQ(shown.GetSharedMaterial().GetMainTexture()->GetWidth(), 1334 / 4)
+        << "the picture isn't a quarter as wide as the window";
     EXPECT_GT(shown.GetSharedMaterial().GetFloat("_Blend"), 0.7f) << "the background fades in again";
 }

@@ -14,9 +14,9 @@ TEST(CatmullRomCurve, PassesThroughItsInnerPoints)
     EXPECT_EQ(CatmullRomCurve::CatmullRom(1, p0, p1, p2, p3), p2);
     const CatmullRomCurve curve({p0, p1, p2, p3, p4});
     EXPECT_EQ(curve.GetLength(), 2);
-    EXPECT_EQ(curve.EvaluateSpline(-1), p1);
+    EXPECT_EQ(curve.EvaluateSpline(-1), p1); // before the curve
     EXPECT_EQ(curve.EvaluateSpline(1), p2);
-    EXPECT_EQ(curve.EvaluateSpline(7), p3);
+    EXPECT_EQ(curve.EvaluateSpline(7), p3); // beyond it
     EXPECT_THROW(CatmullRomCurve({p0, p1, p2}), std::invalid_argument);
 }
 
@@ -32,6 +32,7 @@ TEST(CatmullRomSpline, ShowsThePartOfTheStripThatIsOnTheCurve)
     EXPECT_TRUE(mesh.positions.empty());
 
     spline.CreateSpline({{0, -10, 0}, {0, 0, 0}, {0, 10, 0}, {0, 20, 0}});
+    // The curve has one segment. The whole strip has 8 cross-sections, with two vertices each.
     const auto countVertices = [&](float start, float length) {
         spline.SetStartAndLength(start, length);
         world.Step();
@@ -40,9 +41,9 @@ TEST(CatmullRomSpline, ShowsThePartOfTheStripThatIsOnTheCurve)
     EXPECT_EQ(countVertices(0, 1), 16u);
     EXPECT_EQ(mesh.positions[0], Vector3(3, 0, 0));
     EXPECT_EQ(mesh.positions[1], Vector3(-3, 0, 0));
-    EXPECT_EQ(mesh.triangles.size(), 7u * 6);
+    EXPECT_EQ(mesh.triangles.size(), 7u * 6); // two triangles between one cross-section and the next
     EXPECT_EQ(countVertices(-0.5f, 1), 8u);
-    EXPECT_EQ(mesh.uvs[0].y, 0.5f);
+    EXPECT_EQ(mesh.uvs[0].y, 0.5f) << "the strip doesn't slide in with its end first";
     EXPECT_EQ(countVertices(0.75f, 1), 4u);
     EXPECT_EQ(countVertices(3, 1), 4u);
     EXPECT_EQ(mesh.positions[0], mesh.positions[3]) << "a strip beyond the curve's end is visible";
@@ -76,7 +77,7 @@ TEST(TextureBlendFaderTest, FinishesAFadeBeforeTheNext)
     world.Run(0.6);
     EXPECT_EQ(done, 2);
     EXPECT_EQ(material.GetMainTexture(), second);
-    fader.FadeToTexture(first, 0);
+    fader.FadeToTexture(first, 0); // at once
     world.Step();
     EXPECT_EQ(material.GetMainTexture(), first);
 }

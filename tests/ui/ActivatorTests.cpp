@@ -80,9 +80,9 @@ TEST_F(ActivatorTest, AViewIsInPlaceWhenItRaisesOnWillShow)
     ViewController& view = object.AddComponent<ViewController>();
     float heightAtEvent = 0;
     view.OnWillShow.Add(&view, [&] { heightAtEvent = object.GetTransform().GetLocalPosition().y; });
-    for (int time = 1; time <= 3; ++time) {
+    for (int round = 1; round <= 3; ++round) {
         view.Push(true);
-        EXPECT_EQ(heightAtEvent, 20) << time;
+        EXPECT_EQ(heightAtEvent, 20) << round;
         EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "the view isn't at the first frame of its clip";
         world.Run(1.1);
         view.Pop(true);
@@ -98,6 +98,7 @@ TEST_F(ActivatorTest, ChangesBelowAnInactiveParentCountWhenItIsActiveAgain)
     object.SetParent(&parent);
     CustomActivate(object, false);
     world.Run(0.6);
+    // Returns whether the object is active once its parent is active again.
     const auto activateBelowInactiveParent = [&](bool active) {
         parent.SetActive(false);
         CustomActivate(object, active, {}, RecordCall("never"));
@@ -108,7 +109,7 @@ TEST_F(ActivatorTest, ChangesBelowAnInactiveParentCountWhenItIsActiveAgain)
     EXPECT_TRUE(activateBelowInactiveParent(true));
     EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 20);
     EXPECT_FALSE(activateBelowInactiveParent(false));
-    EXPECT_EQ(calls, "");
+    EXPECT_EQ(calls, "") << "there was a callback, although nothing was animated";
 }
 
 TEST_F(ActivatorTest, ShowsAndHidesWithClips)
@@ -154,7 +155,7 @@ TEST_F(ActivatorTest, HidingDuringTheIdleClipDoesntJump)
     CustomActivate(object, false);
     for (; object.IsActive(); last = height()) {
         world.Run(0.02);
-        EXPECT_NEAR(height(), last, 6);
+        EXPECT_NEAR(height(), last, 6) << "the object jumps within a fiftieth of a second";
     }
 }
 
@@ -180,6 +181,7 @@ TEST_F(ActivatorTest, AnAnimatorsTagsEndAShowOrHide)
 {
     SceneObject& object = AuthoredFiles::Make("states");
     CustomActivate(object, true, 0.2f, RecordCall("shown "));
+    // The delay and the clip take 0.7 seconds, and `WaitForCall` measures in steps of 0.05.
     EXPECT_NEAR(WaitForCall(), 0.75, 0.08);
     CustomActivate(object, false, {}, RecordCall("hidden "));
     EXPECT_FALSE(object.GetComponent<BoxCollider>()->IsEnabled());
@@ -191,7 +193,8 @@ TEST_F(ActivatorTest, AnAnimatorsTagsEndAShowOrHide)
 TEST_F(ActivatorTest, PlaysSeveralClipsTogetherOrInAChain)
 {
     CustomActivate(AuthoredFiles::Make("three"), true, {}, RecordCall("3"));
-    EXPECT_NEAR(WaitForCall(), 0.7, 0.08);
+    // The last clip begins after 0.2 seconds, and takes 0.5.
+    EXPECT_NEAR(WaitForCall(), 0.7, 0.08) << "the callbacks didn't wait for the last clip";
     EXPECT_EQ(calls, "333") << "the callback wasn't called once for each clip";
 
     SceneObject& chain = AuthoredFiles::Make("chain");
@@ -199,6 +202,6 @@ TEST_F(ActivatorTest, PlaysSeveralClipsTogetherOrInAChain)
     world.Run(0.1);
     EXPECT_TRUE(chain.Find("a")->GetComponent<ClipPlayer>()->IsPlaying());
     EXPECT_FALSE(chain.Find("b")->GetComponent<ClipPlayer>()->IsPlaying());
-    EXPECT_NEAR(WaitForCall(), 0.6, 0.08);
+    EXPECT_NEAR(WaitForCall(), 0.6, 0.08) << "the callback didn't wait for the second clip";
     EXPECT_EQ(calls, "333c");
 }

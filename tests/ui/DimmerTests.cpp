@@ -20,9 +20,14 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
     const Ref<SceneObject> tile = match.Deal(u'E').GetObject();
     const Ref<SceneObject> other = match.Deal(u'R').GetObject();
     const Transform& message = object.Find("ui/message")->GetTransform();
-    int pressed = 0;
+    int pressed = 0; // how often the button below the message was pressed
     const auto dim = [&](BoosterTargetMask targets, std::string_view title) {
         dimmer.Dim(*Camera::Main(), 0.2f, {tile}, "Choose a letter", targets, title, [&] { ++pressed; });
+        match.world.Run(1);
+    };
+
+    const auto tapButton = [&] {
+        Touch::Tap(0, -585);
         match.world.Run(1);
     };
 
@@ -33,16 +38,14 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
     EXPECT_NE(other->GetLayer(), "_MaskedUI");
     EXPECT_TRUE(dimmer.IsVisible());
     Screen::Save("dimmer");
-    match.Lay(4, 4, u'A');
+    match.Lay(4, 4, u'A'); // where the message is
     // A second call mustn't darken the screen further, and one tap must close both.
     dim(BoosterTargetMask::PlayedTiles, "Done");
-    EXPECT_EQ(message.GetLocalPosition().y, 550);
+    EXPECT_EQ(message.GetLocalPosition().y, 550) << "the message covers a tile of the player's move";
 
-    Touch::Tap(0, -585);
-    match.world.Run(1);
-    Touch::Tap(0, -585);
-    match.world.Run(1);
-    EXPECT_EQ(pressed, 1);
+    tapButton();
+    tapButton();
+    EXPECT_EQ(pressed, 1) << "the second tap has pressed the button, which had disappeared";
     EXPECT_FALSE(dimmer.IsVisible());
     EXPECT_EQ(tile->GetLayer(), "_BoardUI");
 
@@ -61,8 +64,7 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
 
     dim(BoosterTargetMask::PlayerHand, "");
     EXPECT_EQ(message.GetLocalPosition().y, 0);
-    Touch::Tap(0, -585);
-    match.world.Run(1);
+    tapButton();
     EXPECT_TRUE(dimmer.IsVisible()) << "there is a button, although it has no title";
     tile->Destroy();
     dimmer.UnDim();
@@ -91,10 +93,12 @@ TEST(DimmerMenu, ClosesByATapAfterTheGivenSeconds)
     world.Run(0.1);
     int closed = 0;
     DimmerMenu& dimmer = *DimmerMenu::Instance();
-    dimmer.Dim(*Camera::Main(), 0.2f, {card, button}, true, 2, [&] { ++closed; });
+    constexpr bool CloseWithShade = true, StayOpen = false;
+    constexpr int ClosableAfterSeconds = 2;
+    dimmer.Dim(*Camera::Main(), 0.2f, {card, button}, CloseWithShade, ClosableAfterSeconds, [&] { ++closed; });
     Touch::Tap(0, 0);
     world.Run(1.5);
-    EXPECT_EQ(closed, 0);
+    EXPECT_EQ(closed, 0) << "a tap that came too early has closed the dimmer";
     EXPECT_EQ(button.GetLayer(), "_MaskedUI");
     world.Run(1);
     Touch::Tap(0, 0);
@@ -104,12 +108,13 @@ TEST(DimmerMenu, ClosesByATapAfterTheGivenSeconds)
     EXPECT_EQ(button.GetLayer(), "Default");
     EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);
 
-    dimmer.Dim(*Camera::Main(), 0.2f, {card}, false, 0, {});
+    dimmer.Dim(*Camera::Main(), 0.2f, {card}, StayOpen, 0, {});
     world.Run(1);
     Touch::Tap(0, 0);
     world.Run(1);
-    EXPECT_EQ(card.GetLayer(), "_MaskedUI");
-    dimmer.UnDim(false);
+    EXPECT_EQ(card.GetLayer(), "_MaskedUI") << "a tap has closed the dimmer";
+    constexpr bool RemoveTint = false;
+    dimmer.UnDim(RemoveTint);
     EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 1)
         << "the tint was removed, although the caller wants to keep it";
 }

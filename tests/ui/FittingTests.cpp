@@ -104,7 +104,8 @@ TEST_F(FittingTest, TextsShrinkToTheirMaximumSize)
     rows.SetWrapWidth(200);
     EXPECT_EQ(rows.GetLineCount(), 2);
     EXPECT_GT(rows.GetScale().x, 0.6f);
-    rows.SetText("^C33FFFFFFGlückswürfelbecher"); // would fit on two lines, but only if the word was broken
+    // "^C33FFFFFF" only sets the colour. The word would fit on two lines, but only if it was broken.
+    rows.SetText("^C33FFFFFFGlückswürfelbecher");
     EXPECT_EQ(rows.GetLines(), "Glückswürfelbecher");
     EXPECT_GT(rows.GetScale().x, 0.6f);
 }
@@ -142,10 +143,11 @@ TEST_F(FittingTest, NeighboursAndFramesFollowTheLengthOfAText)
         EXPECT_EQ(PositionOf(object, "icon").y, PositionOf(object, "name").y - 3);
     }
     const auto& frame = *object.Find("frame")->GetComponent<SlicedSprite>();
-    EXPECT_NEAR(frame.GetDimensions().x, (name.GetEstimatedBounds().Width() + 30) * 2, 0.01);
+    constexpr float Padding = 10 + 20, Scale = 2;
+    EXPECT_NEAR(frame.GetDimensions().x, (name.GetEstimatedBounds().Width() + Padding) * Scale, 0.01);
     EXPECT_EQ(PositionOf(object, "frame"), PositionOf(object, "name") + Vector3(5, 6, 0));
     name.SetText("");
-    EXPECT_EQ(frame.GetDimensions(), Vector2(200, 80));
+    EXPECT_EQ(frame.GetDimensions(), Vector2(200, 80)) << "the frame hasn't its smallest size, which is scaled, too";
 
     Log::Capture log;
     name.SetAnchor(Anchor::MiddleLeft);
@@ -164,8 +166,9 @@ TEST_F(FittingTest, CamerasAndBackgroundsFitScreensOfEveryShape)
         Vector2 pixels;
         float zoom;
         Vector2 visible;
-        bool hasEdges;
+        bool hasEdges; // whether the decoration at the sides is visible
     };
+    // The last case is the second one again: everything must fit a narrow screen after a wide one, too.
     for (const Case& test : {Case{{750, 1334}, 1, {750, 1334}, false}, Case{{600, 1334}, 0.8f, {750, 1667.5f}, false},
                              Case{{900, 1334}, 1, {900, 1334}, false}, Case{{901, 1334}, 1, {901, 1334}, true},
                              Case{{600, 1334}, 0.8f, {750, 1667.5f}, false}}) {
@@ -175,7 +178,8 @@ TEST_F(FittingTest, CamerasAndBackgroundsFitScreensOfEveryShape)
         EXPECT_FLOAT_EQ(deep.GetZoom(), test.zoom)
             << "the perspective camera hasn't the zoom that the main camera needs";
         EXPECT_NEAR(screen.Find("ground")->GetTransform().GetLocalScale().y, roundedUp.y, 1);
-        EXPECT_NEAR(screen.Find("panel")->GetComponent<SlicedSprite>()->GetDimensions().x, roundedUp.x + 4, 1);
+        constexpr float Border = 4; // the panel is a little wider than the screen
+        EXPECT_NEAR(screen.Find("panel")->GetComponent<SlicedSprite>()->GetDimensions().x, roundedUp.x + Border, 1);
         EXPECT_EQ(screen.Find("panel")->GetComponent<SlicedSprite>()->GetDimensions().y, 20);
         EXPECT_NEAR(screen.Find("band")->GetComponent<SlicedSprite>()->GetDimensions().x, test.visible.x, 0.1);
         EXPECT_GE(screen.Find("touch")->GetComponent<BoxCollider>()->GetSize().x, test.visible.x - 0.1);
@@ -189,7 +193,7 @@ TEST_F(FittingTest, BarsLeaveRoomForANotch)
 {
     for (const char* model : {"Recording", "iPhone10,6"}) {
         RecordingDevice::Current().model = model;
-        const bool isNotched = model[0] == 'i';
+        const bool isNotched = model[0] == 'i'; // then there are 72 units more at the top, and 32 at the bottom
         const SceneObject& bars = AuthoredFiles::Make("bars");
         const auto size = [&](const char* name) {
             return bars.Find(name)->GetComponent<SlicedSprite>()->GetDimensions();
@@ -208,6 +212,7 @@ TEST_F(FittingTest, TouchAreasLieSideBySideFromTheEdges)
 {
     const SceneObject& object = AuthoredFiles::Make("packed");
     world.Step();
+    // The areas are 60, 80 and 100 units wide, 10 apart; the last one is at the right edge of the container.
     EXPECT_EQ(PositionOf(object, "a").x, 10);
     EXPECT_EQ(PositionOf(object, "b").x, 80);
     EXPECT_EQ(PositionOf(object, "c").x, 390);

@@ -55,6 +55,7 @@ struct GalleryTest : testing::Test {
         world.Run(wait);
     }
     std::string Top() const { return navigation->CurrentView()->GetObject().GetName(); }
+    // The shades' requests to tint the screen, one for each open popup with a shade.
     int CountTints() const { return CameraEffects::Main()->GetColorizeEffectUsages(); }
 };
 
@@ -83,7 +84,7 @@ TEST_F(GalleryTest, OpensAndClosesViewsByTouchAndBackKey)
     EXPECT_EQ(CountTints(), 1);
     EXPECT_EQ(answers.size(), 0u);
 
-    Tap(0, -210);
+    Tap(0, -210);           // ask
     Touch::Tap(-150, -190); // yes, twice
     world.Run(0.05);
     Tap(-150, -190);
@@ -103,10 +104,10 @@ TEST_F(GalleryTest, OpensAndClosesViewsByTouchAndBackKey)
     EXPECT_FALSE(world.WantsToQuit());
     RecordingDevice::Current().platform = "linux";
     Scenes::SetFocus(true);
-    world.Step(3);
+    world.Step(3); // the first frame after a long halt
     Touch::PressBack();
     world.Run(2);
-    EXPECT_FALSE(world.WantsToQuit()) << "by a key that was still held when the window got the focus";
+    EXPECT_FALSE(world.WantsToQuit()) << "a key that was still held when the window got the focus has closed the game";
     Touch::PressBack();
     world.Run(1);
     EXPECT_TRUE(world.WantsToQuit());
@@ -127,7 +128,8 @@ TEST_F(GalleryTest, ButtonsUnderTheMouseAreLighter)
     };
     EXPECT_EQ(lighterButtonsAt(160, 188), "") << "a disabled button is lighter";
     EXPECT_EQ(lighterButtonsAt(160, 312), "popup");
-    Touch::Tap(-160, 600, 1);
+    constexpr int SecondFinger = 1;
+    Touch::Tap(-160, 600, SecondFinger);
     EXPECT_EQ(lighterButtons(), "") << "a button is still lighter after a touch elsewhere";
     EXPECT_EQ(lighterButtonsAt(160, 312), "popup");
     Screen::Save("gallery_mouse");
@@ -138,7 +140,9 @@ TEST_F(GalleryTest, ButtonsUnderTheMouseAreLighter)
     EXPECT_EQ(lighterButtons(), "");
     world.Run(1);
     EXPECT_EQ(lighterButtonsAt(160, 312), "popup");
-    EXPECT_EQ(lighterButtonsAt(0, 13340), "") << "a button is lighter although the mouse has left the window";
+    constexpr float OutsideTheWindow = 13340;
+    EXPECT_EQ(lighterButtonsAt(0, OutsideTheWindow), "")
+        << "a button is lighter although the mouse has left the window";
 }
 
 TEST_F(GalleryTest, HiddenCardsAreDrawnWithFlames)
@@ -148,8 +152,8 @@ TEST_F(GalleryTest, HiddenCardsAreDrawnWithFlames)
         return face.GetComponent<Renderer>()->GetMaterial().GetFloat(value);
     };
     world.Run(1);
-    EXPECT_LT(materialValue("bobbing", "_BackgroundPulse"), 0.8f);
-    EXPECT_EQ(materialValue("rising", "_SpriteDissolve3"), 0);
+    EXPECT_LT(materialValue("bobbing", "_BackgroundPulse"), 0.8f) << "the background doesn't pulse";
+    EXPECT_EQ(materialValue("rising", "_SpriteDissolve3"), 0) << "the last flame is visible from the start";
     world.Run(2.5);
     for (const char* flame : {"_SpriteDissolve1", "_SpriteDissolve2", "_SpriteDissolve3"})
         EXPECT_EQ(materialValue("rising", flame), 1) << flame;
@@ -163,8 +167,8 @@ TEST_F(GalleryTest, AlertsWaitUntilNoOtherViewIsOpening)
     Alert::Instance()->ShowSimpleError("Second", "stays");
     world.Run(1.5);
     EXPECT_EQ(Top(), "alert");
-    EXPECT_EQ(Scenes::Find("alert/buttons")->GetChildCount(), 1u);
-    Tap(0, -190);
+    EXPECT_EQ(Scenes::Find("alert/buttons")->GetChildCount(), 1u) << "the replaced alert has left its button";
+    Tap(0, -190); // OK
     EXPECT_EQ(Top(), "gallery_page");
 
     // An answer may lead to the next question.
@@ -172,11 +176,11 @@ TEST_F(GalleryTest, AlertsWaitUntilNoOtherViewIsOpening)
         Alert::Instance()->ShowAlertOneLinkButton("B", "b", "alert.ok", "https://tarnwick.example/help");
     });
     world.Run(1);
-    Tap(0, 600);
+    Tap(0, 600); // beside the alert
     EXPECT_EQ(Top(), "alert") << "a tap beside the alert has closed it";
-    Tap(150, -190, 1.5);
-    EXPECT_EQ(Top(), "alert");
-    Tap(0, -190);
+    Tap(150, -190, 1.5); // no
+    EXPECT_EQ(Top(), "alert") << "the answer didn't lead to the next question";
+    Tap(0, -190); // the link
     EXPECT_EQ(RecordingDevice::Current().openedAddresses, std::vector<std::string>{"https://tarnwick.example/help"});
     EXPECT_EQ(Top(), "alert") << "the link's button has closed the alert";
 
@@ -203,7 +207,7 @@ TEST_F(GalleryTest, TheBlockerClosesAfterItHasOpened)
     EXPECT_EQ(Top(), "blocker_spinner");
     Screen::Save("blocker");
     Touch::PressBack();
-    Tap(0, 600);
+    Tap(0, 600); // the shade
     EXPECT_EQ(Top(), "blocker_spinner") << "the player has closed the blocker";
     Ask();
     world.Run(1);

@@ -55,17 +55,18 @@ TEST(InputLayers, AreDisabledWhileAPopupIsOpen)
     World world;
     SceneObject& scene = AuthoredFiles::Make("scene");
     ViewController& popup = *scene.Find("popup")->GetComponent<ViewController>();
+    // How often the board's touches are disabled.
     const int& locks = InputLayerInterface::Instance()->LayerStates()["Board"];
     int locksWhenShown = 0;
     popup.OnWillShow.Add(&scene, [&] { locksWhenShown = locks; });
     world.Run(0.1);
 
     NavigationManager::Instance()->Push(popup);
-    EXPECT_EQ(locksWhenShown, 1);
+    EXPECT_EQ(locksWhenShown, 1) << "the board still gets touches when the popup is about to open";
     world.Run(0.5);
     NavigationManager::Instance()->Push(*scene.Find("page")->GetComponent<ViewController>());
     world.Run(0.5);
-    EXPECT_EQ(locks, 0) << "a page that covers it must be usable";
+    EXPECT_EQ(locks, 0) << "the page that covers the popup gets no touches";
     NavigationManager::Instance()->Pop();
     world.Run(0.5);
     EXPECT_EQ(locks, 1);
@@ -75,5 +76,5 @@ TEST(InputLayers, AreDisabledWhileAPopupIsOpen)
 
     scene.Find("lock")->Destroy();
     NavigationManager::Instance()->Push(popup);
-    EXPECT_EQ(locks, 0);
+    EXPECT_EQ(locks, 0) << "the destroyed controller still disables touches";
 }

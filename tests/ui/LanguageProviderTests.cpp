@@ -64,7 +64,7 @@ TEST_F(LanguageProviderTest, LaterLoadsCallTheFirstCallbackOfEachObject)
     received.clear();
     provider.GetObject().KeepAcrossScenes();
     asker.GetObject().KeepAcrossScenes();
-    Scenes::OnLoaded()("Main");
+    Scenes::OnLoaded()("Main"); // as after a change of the scene
     Load(R"({"g": []})");
     EXPECT_EQ(received, Texts{}) << "a callback of the previous scene was called";
 }
@@ -76,10 +76,10 @@ TEST_F(LanguageProviderTest, StopsLoadingAtABadEntry)
     provider.OnLanguageChanged.Add(&provider, [&] { ++changes; });
     Log::Capture log;
     Load(R"({"g": [{"key": "b", "value": "B"}, {"key": "c"}, {"key": "d", "value": "D"}]})");
-    EXPECT_EQ(changes, 0);
+    EXPECT_EQ(changes, 0) << "the damaged file counts as loaded";
     EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("b"), "B");
     EXPECT_FALSE(LanguageProvider::NamedTextKeyExists("d"));
-    EXPECT_TRUE(log.Contains("g[1]"));
+    EXPECT_TRUE(log.Contains("g[1]")) << "the error doesn't name the entry without a value";
 }
 
 TEST_F(LanguageProviderTest, EveryLanguageFileLoads)

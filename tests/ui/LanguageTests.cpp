@@ -61,7 +61,7 @@ TEST_F(LanguageTest, ThePickerStepsThroughTheLanguagesAndReloadsTheScene)
     LanguageSelection::SetAppLanguage(Scenes::FindComponent<LanguageButtonMenu>()->GetLocale());
     LanguageSelection::SetLocaliseFileFromLanguage();
     EXPECT_EQ(ShownLanguage(), "Deutsch");
-    picker->NextClicked();
+    picker->NextClicked(); // back to English
 
     settings->TriggerOnWillShow();
     picker->NextClicked();
@@ -107,6 +107,7 @@ TEST_F(LanguageTest, FindsTheLanguageForALocale)
     EXPECT_EQ(table.GetLanguageFor("da", "da_GL"), "");
     EXPECT_EQ(table.GetLanguageFor("da", ""), "");
 
+    // The country counts as much as the language.
     for (const auto& [locale, language] :
          {std::pair{"fi_SE", Language::sv}, {"sv_FI", Language::sv}, {"pt_BR", Language::en}, {"de_FR", Language::fr}})
         EXPECT_EQ(LanguageSelection::GetLanguageFromString(locale), language) << locale;

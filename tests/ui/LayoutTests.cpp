@@ -62,7 +62,7 @@ TEST_F(LayoutTest, FixedLayoutAlignsItsGridAndTheChildrenInTheirCells)
 {
     struct Case {
         const char* settings;
-        Vector2 first;
+        Vector2 first; // the position of the first panel; the whole grid has 320 x 105 units
     };
     const Case cases[] = {
         {R"("m_horizontalAlignment": "Centre", "m_verticalAlignment": "Middle")", {-110, 27.5}},
@@ -79,10 +79,10 @@ TEST_F(LayoutTest, FixedLayoutAlignsItsGridAndTheChildrenInTheirCells)
     SceneObject& all = Make((R"({"children": [)" + scene + "]}").c_str());
     for (const Case& test : cases) {
         SceneObject& object = all.GetChild(static_cast<size_t>(&test - cases));
-        const bool isSmall = std::string_view(test.settings).find("Cell") != std::string_view::npos ||
-                             std::string_view(test.settings).find("cell") != std::string_view::npos;
+        // The panels fill their cells, unless the case is about where they are within these.
+        const bool hasRoomInCells = std::string_view(test.settings).find("m_cell") != std::string_view::npos;
         for (int i = 0; i < 5; ++i)
-            AddPanel(object, isSmall ? Vector2(60, 30) : Vector2(100, 50));
+            AddPanel(object, hasRoomInCells ? Vector2(60, 30) : Vector2(100, 50));
         object.GetComponent<FixedLayout>()->RepositionChildren();
         EXPECT_EQ(PositionsIn(object)[0], test.first) << test.settings;
     }
@@ -99,7 +99,7 @@ TEST_F(LayoutTest, CellsCanGetTheSizeOfTheLargestChild)
     AddPanel(object, {45, 35}).GetTransform().SetLocalScale(2);
     layout.CalculateMaximumCellDimensions();
     EXPECT_EQ(layout.GetCellDimensions(), Vector2(90, 70));
-    layout.RepositionChildren(); // without columns
+    layout.RepositionChildren(); // the template gives no number of columns, which makes one
     EXPECT_EQ(layout.GetNumberOfRows(), 3);
 }
 
@@ -156,8 +156,7 @@ TEST_F(LayoutTest, ChangesTheLayersOfATree)
     EXPECT_EQ(child.GetLayer(), "_MainPopup");
     child.SetLayer("Default");
     TWUtils::ChangeObjectsToMainPopupLayer(object);
-    EXPECT_EQ(child.GetLayer(), "Default")
-        << "the child was moved, although its parent was enabledParts the layer already";
+    EXPECT_EQ(child.GetLayer(), "Default") << "the child was moved, although its parent was on the layer already";
     TWUtils::SetSortingLayerMenuOverlay(object);
     EXPECT_EQ(child.GetComponent<Renderer>()->GetSortingLayer(), "MenuOverlay");
 }
@@ -171,6 +170,7 @@ TEST_F(LayoutTest, DisplayUtilsChangeTheActiveObjectsBelowTheTarget)
     for (SceneObject* object : {&top, &shown, &hidden})
         object->AddComponent<BoxCollider>();
     hidden.SetActive(false);
+    // Returns for each object "r" if its renderer is enabled, and "c" if its collider is, with "-" for a disabled one.
     const auto enabledParts = [&] {
         std::string states;
         for (const SceneObject* object : {&top, &shown, &hidden}) {
@@ -179,16 +179,17 @@ TEST_F(LayoutTest, DisplayUtilsChangeTheActiveObjectsBelowTheTarget)
         }
         return states;
     };
-    DisplayUtils::DisableRenderer(top, false);
+    constexpr bool IncludeAllChildren = false;
+    DisplayUtils::DisableRenderer(top, IncludeAllChildren);
     EXPECT_EQ(enabledParts(), "-c rc rc ");
     DisplayUtils::DisableRendererAndCollider(top);
     EXPECT_EQ(enabledParts(), "-- -- rc ");
     DisplayUtils::EnsableCollider(top);
     EXPECT_EQ(enabledParts(), "-c -c rc ");
-    DisplayUtils::EnableRendererAndCollider(top, false);
+    DisplayUtils::EnableRendererAndCollider(top, IncludeAllChildren);
     EXPECT_EQ(enabledParts(), "rc -c rc ");
 
-    DisplayUtils::SetLayer(top, "Board", false);
+    DisplayUtils::SetLayer(top, "Board", IncludeAllChildren);
     EXPECT_EQ(top.GetLayer() + shown.GetLayer(), "BoardDefault");
     DisplayUtils::SetLayer(top, "Board");
     EXPECT_EQ(shown.GetLayer() + hidden.GetLayer(), "BoardDefault");

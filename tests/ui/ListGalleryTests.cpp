@@ -80,7 +80,7 @@ struct ListGalleryTest : testing::Test {
 TEST_F(ListGalleryTest, ScrollsOpensAndTypesByTouch)
 {
     Screen::Save("lists");
-    Tap(0, 400);
+    Tap(0, 400); // the first row
     EXPECT_EQ(opened, std::vector<std::string>{"Astrid"});
     Swipe({0, 0}, {0, 200}); // begins on a row, which mustn't be opened
     EXPECT_TRUE(list->IsScolling());
@@ -88,19 +88,19 @@ TEST_F(ListGalleryTest, ScrollsOpensAndTypesByTouch)
     EXPECT_FALSE(list->IsScolling()) << "the list still moves after a tap";
     EXPECT_EQ(opened.size(), 1u) << "a swipe, or the tap that stopped the list, has opened a row";
 
-    Swipe({0, -350}, {-300, 0});
+    Swipe({0, -350}, {-300, 0}); // the slides
     world.Run(2);
     EXPECT_EQ(slides->GetCurrentPage(), 1);
 
-    Tap(-75, 520);
+    Tap(-75, 520); // the text field
     Keyboard::Type("Shall we play?");
     Tap(180, -580); // selects the next language, and ends the typing
     EXPECT_FALSE(Keyboard::IsOpen());
     EXPECT_EQ(TextOf("gallery_lists/language/name"), "Svenska");
-    Tap(319, 610);
+    Tap(319, 610); // opens a tooltip
     const std::string title = LanguageProvider::GetNamedTextImmediate("alert.friends.already_friend.title");
     EXPECT_EQ(TextOf("tooltip/texts/title"), ToUpperCase(title));
-    Touch::Tap(-75, 520);
+    Touch::Tap(-75, 520); // the text field; any touch closes the tooltip
     world.Step();
     Screen::Save("lists_used");
     world.Run(0.5);
@@ -165,11 +165,12 @@ TEST_F(ListGalleryTest, RandomTouchesAndCallsLeaveNoListStuck)
         EXPECT_FALSE(list->IsScolling()) << seed;
         EXPECT_GE(content.GetLocalPosition().y, 0) << seed;
         EXPECT_LE(content.GetLocalPosition().y, list->GetContentLength() - list->GetVisibleAreaLength()) << seed;
-        EXPECT_EQ(pages.GetLocalPosition().x, -690.0f * static_cast<float>(slides->GetCurrentPage())) << seed;
+        constexpr float PageDistance = 690;
+        EXPECT_EQ(pages.GetLocalPosition().x, -PageDistance * static_cast<float>(slides->GetCurrentPage())) << seed;
 
         list->SetScrollYPosition(300);
         Swipe({0, 0}, {0, 100});
-        EXPECT_GT(content.GetLocalPosition().y, 390) << seed;
+        EXPECT_GT(content.GetLocalPosition().y, 390) << "the list doesn't follow the finger: " << seed;
         world.Run(3);
     }
 }

@@ -135,8 +135,8 @@ struct NavigationTest : testing::Test {
 TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
 {
     struct Case {
-        const char* before;
-        const char* move;
+        const char* before; // steps for `Do` that lead to the case …
+        const char* steps;  // … and those whose events count
         std::string events;
         std::string visible;
         std::string top;
@@ -181,11 +181,11 @@ TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
         {"U", "D,P", "U- U. D+ [P+] P+ D! P! [P!] ", "DP", "P"},
     };
     for (const Case& test : cases) {
-        SCOPED_TRACE(std::string(test.before) + " | " + test.move);
+        SCOPED_TRACE(std::string(test.before) + " | " + test.steps);
         Do("home");
         Do(test.before);
         events.clear();
-        Do(test.move);
+        Do(test.steps);
         EXPECT_EQ(events, test.events);
         EXPECT_EQ(Visible(), test.visible);
         EXPECT_EQ(navigation->CurrentView()->GetObject().GetName(), test.top);
@@ -253,8 +253,8 @@ TEST(Navigation, AClosingPopupGetsNoTaps)
 {
     MenuOfTest menu;
     menu.OpenQuietMenus();
-    menu.Tap("menu/pages/home/lantern", 1);
+    menu.Tap("menu/pages/home/lantern", 1); // opens the profile
     menu.Tap("profile_view/close", 0.1);
     menu.Tap("profile_view/login", 1);
-    EXPECT_EQ(menu.View(), "home");
+    EXPECT_EQ(menu.View(), "home") << "a button of the closing profile has opened another view";
 }

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr float PageDistance = 600 + 10; // a page's width, and the margin
+
 struct PagingTest : testing::Test {
     AuthoredFiles files{
         {"templates/page.json", "{}"},
@@ -47,12 +49,13 @@ struct PagingTest : testing::Test {
         pages = object.GetComponent<PagingScrollView>();
         content = object.Find("content")->GetTransform();
         pages->OnPageWillShow.Add(pages.Get(), [this](SceneObject& page, int index) {
-            EXPECT_EQ(page.GetTransform().GetLocalPosition(), Vector3(610 * index, 0, -1));
+            EXPECT_EQ(page.GetTransform().GetLocalPosition(), Vector3(PageDistance * static_cast<float>(index), 0, -1));
             shown.push_back(index);
         });
         world.Step();
     }
     float Offset() const { return content->GetLocalPosition().x; }
+    // Moves a finger by `way` within a frame, and then holds it still for `hold` seconds.
     void Drag(float way, double hold = 0.3)
     {
         Touch::Press(0, 0);
@@ -73,7 +76,7 @@ struct PagingTest : testing::Test {
 TEST_F(PagingTest, CreatesOnlyVisiblePages)
 {
     Open();
-    EXPECT_EQ(pages->GetMaxContentSize(), 2440);
+    EXPECT_EQ(pages->GetMaxContentSize(), 4 * PageDistance); // from the first of five pages to the last
     EXPECT_EQ(shown, std::vector{0});
     Drag(-300);
     EXPECT_EQ(shown, (std::vector{0, 1}));
@@ -83,12 +86,12 @@ TEST_F(PagingTest, CreatesOnlyVisiblePages)
     Drag(-300); // now at -950: pages 1 and 2
     EXPECT_EQ(shown, (std::vector{0, 1, 2}));
     EXPECT_EQ(content->GetObject().GetChildCount(), 2u) << "the first page's object wasn't used again";
-    EXPECT_EQ(first->GetTransform().GetLocalPosition().x, 1220);
+    EXPECT_EQ(first->GetTransform().GetLocalPosition().x, 2 * PageDistance);
 
     pages->SetPageCount(0);
     world.Run(1);
     EXPECT_EQ(pages->GetCurrentPage(), -1);
-    EXPECT_EQ(pages->GetMaxContentSize(), -610);
+    EXPECT_EQ(pages->GetMaxContentSize(), -PageDistance); // the "last" page is one before the first
     EXPECT_FALSE(first->IsActive());
     Release();
     world.Run(2);
@@ -109,7 +112,7 @@ TEST_F(PagingTest, MovesSmoothlyToTheNearestPage)
         Touch::Move(test.way + test.last, 0);
         world.Step();
         Release();
-        const float goal = -610.0f * static_cast<float>(test.page);
+        const float goal = -PageDistance * static_cast<float>(test.page);
         for (int i = 0; i < 180; ++i) {
             const float before = Offset();
             world.Step();
@@ -119,7 +122,7 @@ TEST_F(PagingTest, MovesSmoothlyToTheNearestPage)
     }
     content->SetLocalPosition({0, 0, 0});
     Drag(100);
-    EXPECT_NEAR(Offset(), 50, 0.01);
+    EXPECT_NEAR(Offset(), 50, 0.01) << "beyond the end, the pages don't follow by half the finger's way";
     Release();
     world.Run(2);
     EXPECT_EQ(Offset(), 0);
@@ -136,7 +139,7 @@ TEST_F(PagingTest, DotsShowTheCurrentPage)
         return colors;
     };
     EXPECT_EQ(dots(), "X....");
-    content->SetLocalPosition({-1220, 0, 0});
+    content->SetLocalPosition({-2 * PageDistance, 0, 0});
     world.Step();
     EXPECT_EQ(dots(), "..X..");
     pages->SetPageCount(3);
@@ -162,6 +165,6 @@ TEST_F(PagingTest, ItemsSnapToTheStartAndGrowThere)
     EXPECT_GT(area.GetValue(), 0.25f);
     EXPECT_LT(area.GetValue(), 1.0f / 3);
     world.Run(0.5);
-    EXPECT_FLOAT_EQ(area.GetValue(), 200.0f / 600);
+    EXPECT_FLOAT_EQ(area.GetValue(), 200.0f / 600); // the second item is at 200 of the 600 units to scroll
     EXPECT_NEAR(items.GetChild(1).GetTransform().GetPosition().x, 0, 0.01);
 }

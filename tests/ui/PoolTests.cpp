@@ -14,7 +14,7 @@ struct PoolTest : testing::Test {
     World world;
     PoolManager& pools = SceneObject::Create("pools").AddComponent<PoolManager>();
 
-    size_t Free(const SceneObject& row)
+    size_t CountFreeCopies(const SceneObject& row)
     {
         const PoolManager::Pool* pool = pools.GetPool(row);
         return pool ? pool->m_poolItems.size() : 0;
@@ -51,9 +51,9 @@ TEST_F(PoolTest, ClearingForgetsCopiesInUse)
     EXPECT_EQ(cleared, 0);
     world.Run(0.1);
     EXPECT_EQ(cleared, 1);
-    EXPECT_EQ(pools.GetObject().GetChildCount(), 1u) << "the one in use";
+    EXPECT_EQ(pools.GetObject().GetChildCount(), 1u) << "not only the copy in use is left";
     pools.ReturnToPool(*used);
-    EXPECT_FALSE(used);
+    EXPECT_FALSE(used) << "the cleared pool has taken a copy back";
 }
 
 TEST_F(PoolTest, FillsAFewCopiesAFrameWhileTheGameStarts)
@@ -64,8 +64,8 @@ TEST_F(PoolTest, FillsAFewCopiesAFrameWhileTheGameStarts)
     std::vector<size_t> counts;
     while (!pool.IsLoaded() && counts.size() < 10) {
         world.Step();
-        counts.push_back(Free(Template::Get("row")));
+        counts.push_back(CountFreeCopies(Template::Get("row")));
     }
-    EXPECT_EQ(counts, (std::vector<size_t>{0, 8, 16, 20, 20}));
+    EXPECT_EQ(counts, (std::vector<size_t>{0, 8, 16, 20, 20})) << "there aren't 8 more in each frame, up to 20";
     EXPECT_TRUE(world.RunUntil([&] { return loader.IsInitialised(); }, 1));
 }

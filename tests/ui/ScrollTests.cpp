@@ -59,7 +59,7 @@ struct ScrollTest : testing::Test {
         world.Step();
     }
     float Offset() const { return content->GetLocalPosition().y; }
-    void Press(float x = 0, float y = -200)
+    void Press(float x = 0, float y = -200) // the middle of the visible area
     {
         Touch::Press(x, y);
         world.Step();
@@ -113,6 +113,7 @@ TEST_F(ScrollTest, FollowsAVerticalDragOnly)
 
 TEST_F(ScrollTest, SpringsBackAtBothEnds)
 {
+    // Beyond its ends, the list follows the finger by 0.4 of the way. It can be scrolled by 600 units.
     for (const auto& [start, way, shown, rest] :
          {std::tuple{0.0f, -100.0f, -40.0f, 0.0f}, {550.0f, 150.0f, 640.0f, 600.0f}}) {
         list->SetScrollYPosition(start);
@@ -122,7 +123,7 @@ TEST_F(ScrollTest, SpringsBackAtBothEnds)
         world.Run(0.3);
         Release(); // while the finger lies still
         world.Run(0.1);
-        EXPECT_NE(Offset(), rest);
+        EXPECT_NE(Offset(), rest) << "the list jumps back";
         const float caught = Offset();
         Press();
         world.Step();
@@ -150,8 +151,9 @@ TEST_F(ScrollTest, MovesOnAfterTheReleaseUntilAFingerStopsIt)
     int frames = 1; // begins with the frame of the release
     for (; list->IsScolling(); ++frames)
         world.Step();
-    EXPECT_EQ(frames, 33);
-    EXPECT_NEAR(Offset(), 83.3f + 1000.0f / 60 / 0.15f, 2);
+    EXPECT_EQ(frames, 33); // the speed falls by 0.15 a frame, until it is below 5 units a second
+    constexpr float Dragged = 5 * 1000.0f / 60, MovedOn = 1000.0f / 60 / 0.15f;
+    EXPECT_NEAR(Offset(), Dragged + MovedOn, 2);
 
     DragAndRelease(1000);
     const float caught = Offset();
@@ -178,8 +180,8 @@ TEST_F(ScrollTest, FollowsTheMouseWheel)
         world.Step();
     }
     EXPECT_NEAR(turn(0), 2 * notch, 0.1);
-    EXPECT_EQ(turn(9), 0);
-    EXPECT_EQ(turn(-9), 600);
+    EXPECT_EQ(turn(9), 0);    // up to the start
+    EXPECT_EQ(turn(-9), 600); // down to the end
 
     Touch::TurnWheel(1);
     world.Run(0.05);
@@ -216,12 +218,12 @@ TEST_F(ScrollTest, CanBeScrolledAndResizedByCode)
     EXPECT_EQ(Offset(), 0);
 
     Log::Capture log;
-    EXPECT_EQ(list->MeasureContentLength(), 0.9f * 1200);
+    EXPECT_EQ(list->MeasureContentLength(), 0.9f * 1200); // there is nothing to measure yet
     EXPECT_TRUE(log.Contains("Unable to measure content length"));
     SceneObject& row = SceneObject::Create("row", &content->GetObject());
     row.AddComponent<SlicedSprite>().SetDimensions({100, 300});
     row.GetTransform().SetLocalPosition({0, -350, 0});
-    EXPECT_EQ(list->MeasureContentLength(), 500);
+    EXPECT_EQ(list->MeasureContentLength(), 500) << "the length doesn't reach from the start to the row's lower edge";
 }
 
 TEST_F(ScrollTest, CantBeScrolledBehindPopups)
@@ -270,7 +272,7 @@ TEST_F(ScrollTest, OnlyTheListOrThePagerAroundItMoves)
     list->GetComponent<ScrollInScrollBlocker>()->SetEnabled(true);
     Press();
     Move(3, -196);
-    EXPECT_EQ(pager.stops, 1);
+    EXPECT_EQ(pager.stops, 1) << "the pager may move, although the drag began vertically";
     Move(200, -100);
     EXPECT_NEAR(Offset(), 100, 0.01) << "the list has stopped, although the drag began vertically";
     Release();
@@ -281,7 +283,7 @@ TEST_F(ScrollTest, OnlyTheListOrThePagerAroundItMoves)
     Move(3, -199);
     Move(3, -100);
     EXPECT_EQ(Offset(), before) << "the list moves, although the drag began horizontally";
-    EXPECT_EQ(pager.stops, 1);
+    EXPECT_EQ(pager.stops, 1) << "the pager was stopped, although the drag began horizontally";
 }
 
 TEST(ScrollLayout, PlacesChildrenOneAfterAnother)

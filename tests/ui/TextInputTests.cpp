@@ -23,7 +23,7 @@ REGISTER_COMPONENT(ListenerOfTest)
 
 constexpr float LabelStart = -230 + 3; // the field's left edge, and the caret's gap
 
-// Two text fields of the game, the second 200 units below the first, and a send button another 200 units below.
+// Two text fields of the game: the first at y = 0, the second, for a password, at -200. The send button is at -400.
 struct TextInputTest : testing::Test {
     AuthoredFiles files{
         {"clips/caret.json", "{}"},
@@ -93,7 +93,7 @@ TEST_F(TextInputTest, GetsTypedTextWhileItIsSelected)
     EXPECT_EQ(events, "change change ");
     EXPECT_EQ(fields->Find("send")->GetComponent<ListenerOfTest>()->calls, 2);
 
-    Tap(-400);
+    Tap(-400); // the send button
     EXPECT_EQ(events, "change change send finished ");
     EXPECT_FALSE(Keyboard::IsOpen() || Shows("cursor") || Shows("placeholder"));
     field->SetText("");
@@ -104,7 +104,7 @@ TEST_F(TextInputTest, IsDeselectedByAPressElsewhereAndByKeys)
 {
     struct Case {
         std::function<void()> end;
-        bool opensSecond;
+        bool opensSecond; // the second field has the keyboard then
     };
     const Case cases[] = {{[&] { Tap(300); }, false},
                           {[&] { Tap(-200); }, true},
@@ -180,7 +180,8 @@ TEST_F(TextInputTest, ShowsTheCaretAfterSpacesAndOnTheSecondLine)
     const Transform& cursor = field->GetObject().Find("cursor")->GetTransform();
     EXPECT_EQ(field->GetInputLabel().GetLineCount(), 2);
     EXPECT_NEAR(CursorX(), LabelStart + field->GetInputLabel().GetLastLineWidth(), 0.1);
-    EXPECT_NEAR(cursor.GetLocalPosition().y, -0.6f * 34, 0.1) << "the caret isn't on the second line";
+    constexpr float FontSize = 34, LineHeight = 1.2f * FontSize;
+    EXPECT_NEAR(cursor.GetLocalPosition().y, -LineHeight / 2, 0.1) << "the caret isn't on the second line";
 }
 
 TEST_F(TextInputTest, PasswordsAreMasked)
@@ -196,7 +197,7 @@ TEST_F(TextInputTest, MeasuresTheOnScreenKeyboard)
     Tap(0);
     world.Run(1);
     EXPECT_FALSE(field->RecievedTochKeyboardSize()) << "a real keyboard was measured";
-    Keyboard::SetHeight(80); // still sliding in
+    Keyboard::SetHeight(80); // so low that it is still sliding in: the next time, it is measured again
     world.Run(0.1);
     EXPECT_EQ(field->GetKeyboardHeight(), 80);
     field->SetFocus(false);

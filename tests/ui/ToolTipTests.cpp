@@ -42,13 +42,16 @@ TEST_F(ToolTipTest, IsAboveOrBelowItsTargetAndInsideTheScreen)
         float x;
         bool isAbove;
     };
+    // Half the screen's width, without half the bubble's and the margin.
+    constexpr float FarthestX = 375 - 220 - 15;
+    constexpr float HalfTarget = 30, Arrow = 24; // heights
     const SlicedSprite& bubble = *object.Find("bubble")->GetComponent<SlicedSprite>();
     for (const Case& test :
-         {Case{{0, 0, 0}, 0, true}, Case{{360, 0, 0}, 375 - 220 - 15, true}, Case{{-300, 620, 0}, -140, false}}) {
+         {Case{{0, 0, 0}, 0, true}, Case{{360, 0, 0}, FarthestX, true}, Case{{-300, 620, 0}, -FarthestX, false}}) {
         tip.ShowToolTip(test.target, {72, 60, 0}, test.isAbove ? "coins" : "gems", "wait", ToolTip::TitleColor::White,
                         "5 min");
         EXPECT_EQ(PositionOf(object).x, test.x);
-        EXPECT_EQ(PositionOf(object).y, test.target.y + (test.isAbove ? 30 + 24 : -30 - 24));
+        EXPECT_EQ(PositionOf(object).y, test.target.y + (HalfTarget + Arrow) * (test.isAbove ? 1 : -1));
         EXPECT_EQ(bubble.GetAnchor(), test.isAbove ? Anchor::LowerCenter : Anchor::UpperCenter);
         EXPECT_EQ(object.Find("arrow")->GetTransform().GetLocalEulerAngles().z, test.isAbove ? 0 : 180);
         const float textTop = PositionOf(*object.Find("texts")).y;
@@ -103,9 +106,10 @@ TEST(ToolTips, CloseWhenThePlayerLeavesTheirView)
     ShopperOfTest menu;
     const auto isShown = [] { return ToolTip::Instance()->GetObject().IsActive(); };
     constexpr const char* Coins = "menu/top/bars/coins";
-    menu.OpenPage(0);
+    constexpr int ShopPage = 0;
+    menu.OpenPage(ShopPage);
     for (const double seconds : {0.1, 1.0}) { // while the tooltip is still appearing, and later
-        menu.TapProduct("gem_pack_1");
+        menu.TapProduct("gem_pack_1");        // opens a popup
         menu.Tap(Coins, seconds);
         EXPECT_TRUE(isShown());
         Touch::PressBack();
@@ -130,9 +134,11 @@ TEST_F(ToolTipTest, InPerspectiveOnlyTheBubbleIsShiftedIntoTheScreen)
 {
     SceneObject& object = SceneObject::Instantiate("tooltip_perspective");
     world.Step();
+    // A card at x = 300 needs a shift of 85 units: half the bubble is 150 wide, and the screen ends at 375, with a
+    // margin of 10.
     for (const auto& [x, shift] : {std::pair{0.0f, 0.0f}, {-300.0f, 85.0f}, {300.0f, -85.0f}}) {
         ToolTipPerspective::Instance()->ShowToolTip({x, 200, 0}, {0, 0, 0}, "coins", "wait", Color::Hex(0xFFCB52));
-        EXPECT_EQ(PositionOf(object), Vector3(x, 80, 0));
+        EXPECT_EQ(PositionOf(object), Vector3(x, 80, 0)) << "the tooltip isn't 120 units below the card's middle";
         EXPECT_NEAR(PositionOf(*object.Find("bubble")).x, shift, 0.01);
         EXPECT_NEAR(PositionOf(*object.Find("texts")).x, shift, 0.01);
         EXPECT_EQ(PositionOf(*object.Find("arrow")).x, 0);

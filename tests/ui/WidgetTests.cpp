@@ -78,7 +78,7 @@ TEST_F(WidgetTest, ButtonsLookPressedOrDisabled)
             if (object.Find(name)->IsActive()) names += name;
         return names;
     };
-    for (int i = 0; i < 3; ++i) { // must leave only one subscription
+    for (int i = 0; i < 3; ++i) { // must leave only one subscription, or the sounds below are played more than once
         object.SetActive(false);
         object.SetActive(true);
     }
@@ -180,7 +180,7 @@ TEST_F(WidgetTest, AHooverNodeFloatsWithinItsRange)
         world.Run(0.1);
         farthest = std::max(farthest, std::abs(node.GetLocalPosition().x));
     }
-    EXPECT_GT(farthest, 3);
+    EXPECT_GT(farthest, 3) << "within a minute, the object has hardly moved";
     EXPECT_LE(farthest, 10);
     EXPECT_NE(node.GetLocalPosition().y, 0);
 }
@@ -196,11 +196,11 @@ TEST_F(WidgetTest, BadgesStayInTheCornerOfTheirButtonUntilItIsClicked)
     badge->ShowBadge("2", true);
     const Ref<SceneObject> dot = button.Find("dot");
     ASSERT_TRUE(dot);
-    EXPECT_EQ(dot->GetTransform().GetLocalPosition(), Vector3(40, 20, 0));
+    EXPECT_EQ(dot->GetTransform().GetLocalPosition(), Vector3(40, 20, 0)); // 10 units from the corner, on both axes
     EXPECT_EQ(dot->Find("text")->GetComponent<TextMesh>()->GetText(), "2");
     item.OnClick();
     EXPECT_FALSE(dot);
-    EXPECT_FALSE(badge);
+    EXPECT_FALSE(badge) << "the badge's component is left, although a badge is shown only once";
 
     button.AddComponent<NotificationBadge>().ShowBadge(Template::Get("fading_dot"), item, collider, "!");
     item.OnClick();
