@@ -2,8 +2,8 @@
 
 #include "platform/drawing/Renderer.h"
 
-// Draws attention to the start square: a light sweeps over it again and again, and it pops up when the player has to be
-// reminded.
+// Draws attention to the start square: a light sweeps over it again and again, and the square grows for a moment when
+// the player has to be reminded.
 class AnimatedStartSquare : public Component {
 public:
     // The light stops when the object is hidden.

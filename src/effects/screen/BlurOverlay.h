@@ -10,8 +10,8 @@ class Camera;
 class MeshRenderer;
 class Texture;
 
-// Base of the overlays that show a blurred still picture of the scene behind a popup. Another camera than the main one
-// must draw them, since that may be switched off meanwhile.
+// Base of the overlays that show a blurred still picture of the scene behind a popup. The main camera may
+// be switched off meanwhile, so another camera must draw the overlay.
 class BlurOverlay : public Component {
 public:
     // Blurs the picture, which may be blurred already, over the next frames, while it gets darker.

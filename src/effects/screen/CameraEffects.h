@@ -14,18 +14,18 @@ class ScreenShockWaveEffect;
 //     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, 0.7f, 0.3f);
 class CameraEffects : public Component {
 public:
-    // Returns the effects of the scene's main camera, also while that is switched off; null if it has none.
+    // Returns the effects of the scene's main camera, even while the camera is off; null without effects.
     static CameraEffects* Main();
 
     // `intensity` is 0 … 1, and has no effect without `fadeIn`. `duration` is in seconds.
     void DarkenScreen(bool fadeIn, float intensity, float duration);
     void ColorizeScreen(bool fadeIn, float intensity, float duration,
                         std::shared_ptr<const ScreenColorizeData> customShadeColor = nullptr);
-    // How many calls of `ColorizeScreen` wait for their end. Setting the number starts no fade.
+    // How many calls of `ColorizeScreen` with `fadeIn` haven't been taken back. Setting the number starts no fade.
     void SetColorizeEffectUsages(int usages);
     int GetColorizeEffectUsages() const { return usagesOnColorScreen; }
     bool IsColorEffectVisible() const { return m_ColorEffectVisible; }
-    void SetShockWave(float time, bool enabled); // see `ScreenShockWaveEffect::SetTime`
+    void SetShockWave(float time, bool enabled); // at time 0, the ring is in the middle
 
 protected:
     void OnStart() override;

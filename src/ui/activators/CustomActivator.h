@@ -33,7 +33,7 @@ protected:
     void Begin(bool show, float delay);
     void PostSound() const;
     void SwitchColliders() const; // on for a show, off for a hide
-    // For activators without an animation.
+    // Shows the object without an animation.
     void ShowAtOnce(const ActivatorCallback& callback);
     void EndShow(const ActivatorCallback& callback) const;
     // Also deactivates the object, unless the callback has shown it again.

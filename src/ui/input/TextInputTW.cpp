@@ -97,7 +97,7 @@ void TextInputTW::OnPress(ClickableItem* item)
 {
     if (!isSelected || (item && selectionBtn == item)) return;
     if (item && sendBtn == item) OnSendButtonPressed();
-    if (isSelected) Deselect();
+    if (isSelected) Deselect(); // the event may have done so already
 }
 
 void TextInputTW::OpenKeyboard()
@@ -190,7 +190,8 @@ void TextInputTW::Draw()
     }
     const std::string_view part = FindVisiblePart(shown, caret);
     inputLabel->SetText(part);
-    PositionCursor(caret - static_cast<size_t>(part.data() - shown.data()));
+    const auto hiddenBefore = static_cast<size_t>(part.data() - shown.data());
+    PositionCursor(caret - hiddenBefore);
     if (text.empty() && !isSelected)
         ShowDisplayText(); // the placeholder
     else

@@ -22,8 +22,8 @@ namespace {
 
 bool IsPopup(const Ref<ViewController>& view) { return view->isPopup; }
 
-const WorldValue<std::vector<Ref<SceneObject>>> s_panelsWithBackKey;
-const WorldValue<bool> s_wasPanelOpen(false); // in the previous frame
+const WorldValue<std::vector<Ref<SceneObject>>> s_panelsWithBackKey; // they handle the key themselves
+const WorldValue<bool> s_wasPanelOpen(false);                        // in the previous frame
 
 // Called once a frame. A panel that was open in the previous frame still counts: this press may have closed it.
 bool IsBackKeyLeftToPanel()
@@ -68,6 +68,7 @@ void NavigationManager::OnStart()
     StartSequence(HideAuthoredViews());
 }
 
+// Views are authored active, so that all of them wake in the first frame.
 Sequence NavigationManager::HideAuthoredViews()
 {
     co_await EndOfFrame();
@@ -236,7 +237,8 @@ void NavigationManager::SetViewControllerAsRoot(ViewController& view)
 {
     const bool isNew = !HasViewControllerInStack(view);
     if (isNew && isRunningAction) {
-        // `Push` would only queue it, and later not find the view to hide: the stack is cleared below.
+        // `Push` would only queue the new root. Once it was pushed, the view to hide would be missing on the stack,
+        // which is cleared below.
         WhenIdle([this, root = Ref(view)] {
             if (root) SetViewControllerAsRoot(*root);
         });
@@ -292,7 +294,8 @@ void NavigationManager::TakeOffStack(const ViewController& view)
     if (found != viewControllerStack.rend()) viewControllerStack.erase(std::next(found).base());
 }
 
-// The first view that has finished showing or hiding ends the running push or pop, even if that is about another view.
+// The first view that has finished showing or hiding ends the running push or pop, even if another view was pushed
+// or popped.
 void NavigationManager::EndAction(ViewController& view, const Event<ViewController&>& modalEvent)
 {
     isRunningAction = false;
@@ -376,7 +379,7 @@ void NavigationManager::HandleBackKey()
     if (m_backPressWatch.IsRunning()) return; // this press isn't meant to close the game
     if (Device::Current().GetPlatform() == "android")
         Device::Current().MoveToBackground();
-    else if (!TutorialTiler::IsRunningTutorial()) // there, the player may only want to close the guide's bubble
+    else if (!TutorialTiler::IsRunningTutorial()) // in the tutorial, the key may be meant for the guide's bubble
         World::Current().RequestQuit();
 }
 

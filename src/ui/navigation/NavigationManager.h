@@ -55,8 +55,8 @@ public:
     bool IsInitialised() const { return m_initialised; }
 
     // Returns the views that become visible when the top view is popped, the highest first: all down to the next full
-    // view, leaving out those without history. These are also taken off the stack, unless a popup is popped
-    // (`currentIsModal`).
+    // view, except those without history (`shouldKeepInHistory`). These are also taken off the stack, unless a popup is
+    // popped (`currentIsModal`).
     std::vector<Ref<ViewController>> GetPreviousViews(bool currentIsModal);
 
 protected:
@@ -79,7 +79,7 @@ private:
     void PopAt(size_t index);
     // Takes destroyed views off the stack. Returns true if the top view was one of them.
     bool ForgetDestroyedViews();
-    enum class SkippedViews { Keep, TakeOffStack }; // those without history
+    enum class SkippedViews { Keep, TakeOffStack }; // what happens to views without history
     // Finds the views to show again when the one at `index` is gone, as `GetPreviousViews` does.
     std::vector<Ref<ViewController>> FindPreviousViews(size_t index, SkippedViews skipped);
     void EndAction(ViewController& view, const Event<ViewController&>& modalEvent);

@@ -18,7 +18,8 @@ void ViewController::Push(bool animated)
 {
     m_delayedHide.Stop(); // of an earlier `Pop`, or it would hide the view again
     Time::SetTargetFrameRate(static_cast<int>(targetFramerate));
-    if (auto* activator = GetComponent<CustomActivator>()) activator->SnapToShown(); // subscribers may read positions
+    // Subscribers of `OnWillShow` may read positions, so the view must already be where its animation ends.
+    if (auto* activator = GetComponent<CustomActivator>()) activator->SnapToShown();
     TriggerOnWillShow();
     if (animated) {
         SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });

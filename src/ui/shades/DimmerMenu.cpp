@@ -63,7 +63,7 @@ void DimmerMenu::OnClose()
     Debug::Log("OnClose");
     StopListening();
     if (const CompletionCallback callback = std::exchange(m_closeCallback, {})) callback();
-    UnDim(true);
+    UnDim(true); // and removes the tint
 }
 
 void DimmerMenu::UnDim(bool runColorizeEffect)

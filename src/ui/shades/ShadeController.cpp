@@ -60,7 +60,7 @@ void ShadeController::HideShade()
         effects->SetColorizeEffectUsages(effects->GetColorizeEffectUsages() - (requests - 1));
         effects->ColorizeScreen(false, 1, m_fadeDuration);
     }
-    SceneObjectExtensions::CustomActivate(*m_shade, false, m_fadeDuration);
+    SceneObjectExtensions::CustomActivate(*m_shade, false, m_fadeDuration); // the delay has no effect on a hide
 }
 
 // Pushing a full view over a popup hides the popup without `OnModalWillHide`, and popping that view shows the popup

@@ -13,7 +13,7 @@ std::string LetterPoints::Of(std::string_view letter)
     for (const Language language : {LanguageSelection::GetAppLanguage(), Language::en}) {
         const auto settings = BoardLanguageSettings::Load(NameOf(language));
         const int32_t points = settings ? settings->GetScoreForLetter(Letters::FirstLetter(letter)) : -1;
-        if (points >= 0) return std::to_string(points);
+        if (points >= 0) return std::to_string(points); // negative: the language has no such tile
     }
     return "";
 }

@@ -20,6 +20,7 @@ float HooverNode::RandomOffset() const { return Random::Range(-m_hooverScale, m_
 // For a time scale of 1: half a second, and half a second more for each unit.
 float HooverNode::DurationTo(float from, float to) const { return m_timeScale * (std::abs(from - to) * 0.5f + 0.5f); }
 
+// The way along x alone decides how long this takes.
 void HooverNode::PlayHooverEffect()
 {
     const Vector3 position(RandomOffset(), RandomOffset(), 0);

@@ -8,6 +8,7 @@ REGISTER_COMPONENT(IphoneXAnchorPaddig)
 bool IphoneXAnchorPaddig::IsNotchedDevice()
 {
     const std::string model = Device::Current().GetModel();
+    // The space at the end of the first name is no slip: the name is compared with it.
     return model == "iPhone10,3 " || model == "iPhone10,6";
 }
 

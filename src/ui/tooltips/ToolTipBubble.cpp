@@ -54,12 +54,13 @@ void ToolTipBubble::PointUp()
 
 void ToolTipBubble::PointDown()
 {
-    m_arrow->GetTransform().SetLocalPosition({0, 1 - std::ceil(m_arrowSize.y / 2), 0});
+    m_arrow->GetTransform().SetLocalPosition({0, 1 - std::ceil(m_arrowSize.y / 2), 0}); // 1: overlaps the bubble
     m_arrow->GetTransform().SetLocalEulerAngles({0, 0, 0});
     m_background->SetAnchor(Anchor::LowerCenter);
     m_textTransform->SetLocalPosition({0, m_background->GetDimensions().y - m_padding, 0});
 }
 
+// `center` and `height` are those of the thing that the tooltip explains.
 void ToolTipBubble::Place(Vector3 center, float height)
 {
     const Vector2 halfScreen = glm::ceil(Camera::ForLayer(GetObject().GetLayer())->GetExtents().Size()) / 2.0f;

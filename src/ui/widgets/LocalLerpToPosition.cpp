@@ -56,6 +56,7 @@ void LocalLerpToPosition::MoveTowards(Vector3 toValue)
     transform.SetPosition(Lerp(transform.GetPosition(), toValue, done));
 
     const Quaternion rotation = transform.GetLocalRotation();
+    // The farther the object is from upright, the faster it rotates.
     const float maxAngle = m_rotateTowardsSpeed * Time::Delta() * glm::length(transform.GetLocalEulerAngles());
     const float angle = glm::degrees(2 * std::acos(std::min(1.0f, std::abs(rotation.w))));
     if (angle > 0) transform.SetLocalRotation(glm::slerp(rotation, Upright, std::min(1.0f, maxAngle / angle)));

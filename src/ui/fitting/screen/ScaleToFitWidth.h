@@ -4,7 +4,7 @@
 
 class Camera;
 
-// Makes the sliced sprite of its object as wide as the visible area, and as high with `m_scaleHeight`.
+// Makes the sliced sprite of its object as wide as the visible area and, with `m_scaleHeight`, as high.
 class ScaleToFitWidth : public ScreenFitter {
 protected:
     void Fit() override;
