@@ -53,7 +53,7 @@ void LightningArcEffect2::RebuildMesh(const CatmullRomCurve& curve)
     mesh.Clear();
     for (int i = 0; i <= SegmentCount; ++i) {
         const float done = static_cast<float>(i) / SegmentCount;
-        const float fade = std::sin(done * FullCircle / 2);
+        const float fade = std::sin(done * FullCircle / 2); // 0 at both targets, 1 halfway
         const Vector3 point =
             curve.EvaluateSpline(done * curve.GetLength()) + across * (Random::Range(-0.5f, 0.5f) * m_width * fade);
         for (const float side : {-1.0f, 0.0f, 1.0f}) {

@@ -19,7 +19,7 @@ void VelocityAngler::OnEnable() { m_previousPosition = GetTransform().GetPositio
 void VelocityAngler::OnUpdate()
 {
     const float seconds = Time::Delta();
-    if (Time::Now() >= m_turnOfAt || seconds <= 0) return;
+    if (Time::Now() >= m_turnOfAt || seconds <= 0) return; // turned off, or no time has passed
 
     const Vector3 position = GetTransform().GetPosition();
     const Vector3 moved = position - m_previousPosition;

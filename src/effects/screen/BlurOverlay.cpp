@@ -62,7 +62,7 @@ void BlurOverlay::BlurTexture() { StartSequence(Blur()); }
 Sequence BlurOverlay::Blur()
 {
     active = true;
-    OverlayMaterial().SetFloat("_Blend", 0);
+    OverlayMaterial().SetFloat("_Blend", 0); // how dark the picture is
     MaterialFloatTo(*m_meshRenderer, "_Blend", GetDarkness(), FadeInTime, Ease::InOutSine);
     for (int i = 0; i < m_blurSteps; ++i) {
         BlurOnce(std::pow(Widening, static_cast<float>(i)));

@@ -231,6 +231,7 @@ void TextInputTW::PositionCursor(size_t caret)
 
 void TextInputTW::SetAlignment(Anchor alignment)
 {
+    // A direction is -1, 0 or 1: the left, the middle or the right of the field.
     const float change = AnchorDirection(alignment).x - AnchorDirection(inputLabel->GetAnchor()).x;
     for (const Ref<TextMesh>& label : {inputLabel, emptyDisplayLabel}) {
         if (!label) continue;

@@ -17,7 +17,7 @@ void DonutQuad::Generate()
     m_currentHoleSize = m_hole;
     Mesh& mesh = GetComponent<MeshRenderer>()->GetMesh();
     mesh.Clear();
-    for (const float size : {1.0f, m_hole})
+    for (const float size : {1.0f, m_hole}) // the corners of the outer edge, then those of the hole
         for (const Vector2 corner : {Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1), Vector2(-1, -1)}) {
             mesh.positions.emplace_back(corner * s_size * 0.5f * size, 0);
             mesh.uvs.push_back(Vector2(0.5f) + corner * 0.5f * size);

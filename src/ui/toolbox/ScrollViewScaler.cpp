@@ -17,7 +17,7 @@ void ScrollViewScaler::Refresh()
     const SceneObject& container = m_scrollView->GetContentContainer();
     for (size_t i = 0; i < container.GetChildCount(); ++i)
         m_objects.emplace_back(container.GetChild(i).GetTransform());
-    m_bounds = m_layoutController->GetSize();
+    m_bounds = m_layoutController->GetSize(); // of one item
 }
 
 void ScrollViewScaler::OnUpdate()

@@ -41,7 +41,8 @@ void NotificationBadge::HideBadge()
 {
     if (!m_badge) return;
     m_isHiding = true;
-    SceneObjectExtensions::CustomActivate(*m_badge, false, 0, [badge = Ref(this)] {
+    constexpr float NoDelay = 0;
+    SceneObjectExtensions::CustomActivate(*m_badge, false, NoDelay, [badge = Ref(this)] {
         if (badge) badge->RemoveBadge();
     });
 }
