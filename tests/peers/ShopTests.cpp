@@ -22,8 +22,8 @@ std::string TryToBuy(PlayerOfTest& player, const std::string& product, const std
 {
     RequestPurchase2 request;
     request.product.name = product;
-    request.product.prices = {{1, 0}, {10, 0}, {11, 0}};
-    request.product.walletAmount = {1, 1'000'000};
+    request.product.prices = {{Coins, 0}, {Gems, 0}, {Dust, 0}};
+    request.product.walletAmount = {Coins, 1'000'000};
     request.currency = currency;
     request.numberOfProducts = count;
     std::string result = "bought";
@@ -67,7 +67,7 @@ TEST(Shop, RepeatedRequestsGetTheSameAnswerAndCountOnce)
     QueueExecutor& queue = *Methods::QueueExecutor();
     RequestPurchase2 offer;
     offer.product.name = "StarterPack";
-    offer.currency = "10";
+    offer.currency = InGems;
     offer.currencies = {Coins, Gems};
     queue.QueueRequest(offer);
     RequestConsumeBundleProduct opening;
@@ -75,7 +75,7 @@ TEST(Shop, RepeatedRequestsGetTheSameAnswerAndCountOnce)
     queue.QueueRequest(opening);
     RequestPurchaseAndConsumeBundleProduct task;
     task.product.name = "daily_quest_short";
-    task.currency = "1";
+    task.currency = InCoins;
     task.currencies = {Coins};
     queue.QueueRequest(task);
     RequestConsumeProduct sale;
