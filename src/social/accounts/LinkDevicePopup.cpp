@@ -118,10 +118,10 @@ void LinkDevicePopup::OnGiveCodeClicked()
 
 std::string LinkDevicePopup::ParseToken(std::string token)
 {
-    if (token.size() % 3 == 0 && token.size() > 7) {
+    if (token.size() % 3 == 0 && token.size() > 7) { // "ABC DEF GHI"
         token.insert(3, " ");
         token.insert(7, " ");
-    } else if (token.size() % 2 == 0 && token.size() > 4) {
+    } else if (token.size() % 2 == 0 && token.size() > 4) { // "ABCD EFGH"
         token.insert(4, " ");
     }
     return ToUpperCase(token);
@@ -132,6 +132,7 @@ int64_t LinkDevicePopup::GetRemainingTimeSpan() const
     return linkCode->expiration - CommonHelper::GetCurrentServerTime();
 }
 
+// Counts down until the code expires.
 Sequence LinkDevicePopup::Tick()
 {
     while (GetRemainingTimeSpan() >= Times::MillisecondsPerSecond) {
@@ -147,6 +148,7 @@ Sequence LinkDevicePopup::Tick()
 
 // ---- entering the code on the new device ----
 
+// Includes the spaces between groups, which `ParseToken` adds.
 int LinkDevicePopup::GetTokenLength()
 {
     const int length = static_cast<int>(CodeLength());
@@ -155,7 +157,7 @@ int LinkDevicePopup::GetTokenLength()
 
 void LinkDevicePopup::OnEnterCodeClicked()
 {
-    if (m_newUser) return AskToSwitchAccount(m_linkDevice);
+    if (m_newUser) return AskToSwitchAccount(m_linkDevice);        // a code was accepted before the page was closed
     m_enterCodeInput->SetMaxCharacterLength(3 * GetTokenLength()); // a pasted code may have more spaces
     m_enterCodeInput->SetText("");
     m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
@@ -176,7 +178,7 @@ void LinkDevicePopup::OnTextChangeInputCode(TextInputTW& input)
 {
     std::string code = ToUpperCase(WithoutSpaces(input.GetText()));
     ShowWhetherComplete(code.size() == CodeLength());
-    if (CodeLength() % 3 == 0) {
+    if (CodeLength() % 3 == 0) { // "ABC DEF GHI"
         if (code.size() > 3) code.insert(3, " ");
         if (code.size() > 7) code.insert(7, " ");
     }
@@ -197,8 +199,8 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StopAllUpdating();
     m_hasStoppedUpdating = true;
     m_spinnerLogin->SetActive(true);
-    // The login stores the other player. This brings the current one back, even if the menus have been closed: the
-    // player hasn't said yes yet.
+    // `LoginWithCode` stores the other account as this device's. The current one has to be stored again, since the
+    // player hasn't said yes yet. This is done even if the menus have been closed in the meantime.
     UserMethods::LoginWithCode(code, [popup = Ref<LinkDevicePopup>(this),
                                       current = UserMethods::Player()](const auto& user, const auto& error) {
         UserMethods::PersistPlayer(current);
@@ -225,8 +227,10 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
 
 void LinkDevicePopup::AskToSwitchAccount(const Page& from)
 {
-    // The buttons yes and no appear where the player has just clicked: the second click of a double click is no answer.
-    m_answerDelay = CallLater(0.5f, [] {});
+    // The buttons "yes" and "no" appear where the player has just clicked, so they ignore clicks for a moment: the
+    // second click of a double click is no answer.
+    constexpr float DoubleClickTime = 0.5f;
+    m_answerDelay = CallLater(DoubleClickTime, [] {});
     m_newUsername->SetText(NameWithTag(*m_newUser));
     m_backButtonuUItem->GetObject().SetActive(false);
     SwitchPage(from, m_linkDeviceWarningDialog);
@@ -243,7 +247,8 @@ void LinkDevicePopup::OnYesClicked()
     constexpr bool DeletesStoredData = true;
 
     if (m_answerDelay.IsRunning()) return;
-    // `OnWillHide` has to log the other player in, so it is too late once the settings are closing.
+    // `OnWillHide` logs in to the other account. If the settings are closing, it has already been called: then it is
+    // too late to say yes.
     if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
     UserMethods::LogOut(DeletesStoredData);
     GameConfigMethods::ForgetReceived();

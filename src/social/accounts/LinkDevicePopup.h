@@ -37,7 +37,7 @@ private:
     void OnWillHide();
 
     void OnGiveCodeClicked();
-    Sequence Tick();                      // counts down until the code expires
+    Sequence Tick();
     int64_t GetRemainingTimeSpan() const; // milliseconds
 
     void OnEnterCodeClicked();
@@ -53,37 +53,37 @@ private:
     void OnNoClicked();
     void ReInitSceneAndLogin();
 
-    Page m_linkDevice; // where the player chooses between showing and entering a code
-    Page m_settingsContent;
+    Page m_linkDevice;      // where the player chooses between showing and entering a code
+    Page m_settingsContent; // the first page of the settings
     Page m_linkDeviceGiveCode;
     Page m_linkDeviceEnterCode;
     Page m_linkDeviceCodeExpired;
     Page m_linkDeviceWarningDialog;
     Page m_linkDeviceSucessDialog;
-    Ref<ClickableItem> m_oldDeviceButton;
-    Ref<ClickableItem> m_newDeviceButton;
+    Ref<ClickableItem> m_oldDeviceButton; // shows a code
+    Ref<ClickableItem> m_newDeviceButton; // lets the player enter one
     Ref<TextInputTW> m_enterCodeInput;
     Ref<SceneObject> m_notCorrectCodeButton; // shown instead of `m_confirmCodeButton` until the code is complete
     Ref<SceneObject> m_confirmCodeButton;
-    Ref<ClickableItem> m_confirmCodeClicked;
+    Ref<ClickableItem> m_confirmCodeClicked; // a button, as all that ends in `Clicked`
     Ref<TextMesh> m_codeText;
-    Ref<TextMesh> m_timeStamp;
+    Ref<TextMesh> m_timeStamp; // how long the code can still be used, or an error
     Ref<TextMesh> m_titlePopup;
-    Ref<TextMesh> m_newUsername;
+    Ref<TextMesh> m_newUsername; // in the question whether to switch to the account
     Ref<ClickableItem> m_yesClicked;
     Ref<ClickableItem> m_noClicked;
     Ref<ClickableItem> m_onSucessOKClicked;
     Ref<TextMesh> m_sucessUsername;
     Ref<ViewController> m_settingsView;
-    Ref<SceneObject> m_spinner;
-    Ref<SceneObject> m_spinnerLogin;
+    Ref<SceneObject> m_spinner;      // shown while a code is requested
+    Ref<SceneObject> m_spinnerLogin; // shown while the entered code is checked
     Ref<TextMesh> m_errorCode;
     Color m_default; // of the frame while the code isn't complete
     Color m_accept;  // of the frame once it is
     Ref<Sprite> m_inputFrame;
     Ref<ClickableItem> m_backButtonuUItem;
 
-    std::shared_ptr<OstrelConnector::AccountTokenResponse> linkCode;
+    std::shared_ptr<OstrelConnector::AccountTokenResponse> linkCode; // the code that this device shows
     // The player whose code was entered, until the question whether to switch to their account is answered. Kept when
     // the page is closed, since a code works only once.
     std::shared_ptr<TarnwickUser> m_newUser;

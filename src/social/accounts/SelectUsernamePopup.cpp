@@ -66,7 +66,7 @@ void SelectUsernamePopup::UserNameSelected()
 
 void SelectUsernamePopup::UsernameUpdated()
 {
-    PopIfShown();
+    PopIfShown(); // it is still open if another view was moving before
     m_viewController->m_shadeDismissal = true;
     AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_20_Select_Username);
 }

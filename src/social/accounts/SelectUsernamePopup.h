@@ -20,14 +20,14 @@ protected:
     void OnStart() override;
 
 private:
-    void OnTextChange(TextInputTW& input);
-    void UserNameSelected();
+    void OnTextChange(TextInputTW& input); // also removes forbidden characters from the field
+    void UserNameSelected();               // sends the name, and closes the popup
     bool UsernameAllowed(std::string_view text) const;
     void UsernameUpdated();
     void PopIfShown();
 
     Ref<ViewController> m_viewController;
-    Ref<ClickableItem> m_uiItem;
+    Ref<ClickableItem> m_uiItem; // the button that confirms the name
     Ref<TextInputTW> m_inputField;
     int m_maxUsernameLength = 11;
     PUBLISH(SelectUsernamePopup, Singleton<SelectUsernamePopup>, m_viewController, m_uiItem, m_inputField,

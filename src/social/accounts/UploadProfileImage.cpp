@@ -28,12 +28,13 @@ REGISTER_COMPONENT(UploadProfileImage)
 namespace {
 
 constexpr std::string_view Permission = "android.permission.WRITE_EXTERNAL_STORAGE";
-constexpr int Size = 256;
+constexpr int PictureSize = 256; // width and height of the uploaded picture, in pixels
 
-// What it takes to set a photo upright.
+// What it takes to set a photo upright: first it is mirrored, then width and height are swapped.
 struct Correction {
     bool mirrorsX = false, mirrorsY = false, swapsAxes = false;
 };
+// The index is `PickedPicture::orientation`. A photo with orientation 0 is upright.
 constexpr Correction CorrectionsByOrientation[] = {{},
                                                    {.mirrorsX = true, .mirrorsY = true},
                                                    {.mirrorsX = true, .swapsAxes = true},
@@ -53,7 +54,7 @@ Pixel Blend(Pixel a, Pixel b, float part)
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
 }
 
-// Blends the pixels around a position between them.
+// Returns the colour at a position between four pixels.
 Pixel Sample(const Texture& source, float x, float y)
 {
     const int left = static_cast<int>(x), low = static_cast<int>(y);
@@ -114,7 +115,7 @@ void UploadProfileImage::ImagePickerChoseImage(const std::string& imagePath, int
         }));
     TaskPool::Current().Run([imagePath, orientation, show] {
         const auto photo = Texture::Read(imagePath);
-        show(photo ? ResampleAndCrop(*photo, orientation, Size, Size) : nullptr);
+        show(photo ? ResampleAndCrop(*photo, orientation, PictureSize, PictureSize) : nullptr);
     });
 }
 
@@ -147,7 +148,7 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
 
 // ---- uploading the photo ----
 
-// The upload goes on if the player leaves the menus.
+// Uploads the picture, and shows it once the backend has stored it. The upload goes on if the player leaves the menus.
 void UploadProfileImage::TextureLoaded(const Texture& texture)
 {
     const auto end = [popup = Ref<UploadProfileImage>(this)](const auto&, const auto& error) {

@@ -34,9 +34,9 @@ private:
     void AndroidWritePermissionResult(bool granted);
     void OnPicked(const PickedPicture& picked);
     void ImagePickerChoseImage(const std::string& imagePath, int orientation);
-    void TextureLoaded(const Texture& texture);
+    void TextureLoaded(const Texture& texture); // uploads the picture
     static void OnUploaded();
-    void TextureLoadFailed(std::string_view error);
+    void TextureLoadFailed(std::string_view error); // also if the upload has failed
     void SetBusy(bool busy);
 
     Ref<ClickableItem> m_changeProfileImage;

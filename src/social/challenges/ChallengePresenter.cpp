@@ -27,7 +27,8 @@ void ChallengePresenter::OnDisable()
 
 void ChallengePresenter::OnChallenged(const OstrelRTP::Challenge&) { PushChallengeView(); }
 
-// A challenge that hasn't been shown yet needs no alert, even if the popup is open for one that the player has sent.
+// Tells the player only if the popup is asking them about this challenge. It may also be open for a challenge that they
+// have sent themselves.
 void ChallengePresenter::OnWithdrawn()
 {
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_friendChallengeViewController) &&

@@ -48,7 +48,8 @@ void FriendChallenge::OnBackPressed()
 
 void FriendChallenge::OnDisable()
 {
-    if (ObserverHandler* observer = ObserverHandler::Instance()) observer->RemoveActiveChallenge();
+    if (ObserverHandler* observer = ObserverHandler::Instance())
+        observer->RemoveActiveChallenge(); // the next one can be shown
     StopListening();
 }
 
@@ -106,13 +107,15 @@ bool FriendChallenge::IsPlayerAsked() const { return m_acceptDeclinContent->IsAc
 
 void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
 {
+    // English may also be sent as "en_US".
     const std::string language = m_language == "en_US" ? "en" : m_language;
     m_opponentProfile->SetProfileImage(user, true);
     m_description->SetText(
         Text("ui.friend_challenge_invitation", user->GetUsernameTruncated(), Text("ui.language." + language)));
 }
 
-// Stops looking for challenges first: the accepted one disappears from the backend's list, as if it had been withdrawn.
+// Stops looking for challenges first: an accepted one disappears from the backend's list, and would be reported as
+// withdrawn.
 void FriendChallenge::OnAcceptClicked()
 {
     if (m_playerResignedOrCanceled) return;
@@ -168,10 +171,12 @@ void FriendChallenge::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& life
         HideWithAlert("alert.server_error_title", "alert.server_error_description");
 }
 
-// The player may have accepted a moment too late. Then the backend no longer knows the challenge, and refuses.
+// The player may have accepted a moment too late. Then the backend no longer knows the challenge, and refuses, which
+// the life cycle reports as `ServiceDown`.
 bool FriendChallenge::IsWithdrawn(const OstrelRTP::RtpLifeCycleHandler& lifeCycle) const
 {
     const auto error = lifeCycle.GetStateErrorDescription();
+    // The cancel button is only shown for a challenge that the player has sent.
     return error && error->type == OstrelRTP::StateErrorType::ServiceDown && !m_cancelButton->IsActiveSelf();
 }
 
@@ -194,8 +199,10 @@ void FriendChallenge::OpponentDeclinedAlert()
 
 void FriendChallenge::HideWithAlert(const char* title, const char* description)
 {
+    constexpr bool ShadeDismissal = false;
+
     HideView();
-    Alert::Instance()->ShowSimpleError(Text(title), Text(description), false);
+    Alert::Instance()->ShowSimpleError(Text(title), Text(description), ShadeDismissal);
 }
 
 void FriendChallenge::HideView()

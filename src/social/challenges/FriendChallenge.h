@@ -42,7 +42,7 @@ private:
     void SetUp(const char* title, const std::string& language, int64_t friendUserId);
     void ShowChallenger(const std::shared_ptr<TarnwickUser>& user);
     OstrelRTP::RtpHost::MatchingParameters GetMatchingParameters() const;
-    void Listen();
+    void Listen(); // to the connection with the match server
     void StopListening();
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
     bool IsWithdrawn(const OstrelRTP::RtpLifeCycleHandler& lifeCycle) const;
@@ -58,12 +58,12 @@ private:
     Ref<SceneObject> m_cancelButton;
     Ref<ClickableItem> m_cancelUiItem;
     Ref<ButtonStateDisplay> m_cancelButtonDisplay;
-    Ref<SceneObject> m_acceptDeclinContent;
+    Ref<SceneObject> m_acceptDeclinContent; // the two buttons for the player's answer
     Ref<ClickableItem> m_acceptUiItem;
     Ref<ClickableItem> m_declineUiItem;
     Ref<ViewController> m_view;
     std::string m_boardScene = "Board";
-    std::string m_language;
+    std::string m_language; // of the match: the challenger's
     int64_t m_friendUserId = 0;
     bool m_playerResignedOrCanceled = false; // then messages of the match server are ignored
     PUBLISH(FriendChallenge, Component, m_opponentProfile, m_localPlayerProfile, m_light, m_title, m_description,

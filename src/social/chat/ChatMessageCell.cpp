@@ -15,6 +15,7 @@ REGISTER_COMPONENT(ChatMessageCell)
 
 namespace {
 
+// Messages by the game begin with one of these.
 constexpr std::string_view GameCellScoreType = "score_board";
 constexpr std::string_view GameCellStartChat = "chat_started";
 
@@ -26,7 +27,7 @@ std::string EscapeColorMarks(std::string text)
     return text;
 }
 
-std::vector<std::string> Split(std::string_view text)
+std::vector<std::string> SplitAtCommas(std::string_view text)
 {
     std::vector<std::string> parts;
     for (size_t begin = 0; begin <= text.size();) {
@@ -43,6 +44,8 @@ std::vector<std::string> Split(std::string_view text)
 
 void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr<TarnwickUser>& sender)
 {
+    constexpr bool CheckForUpdatedPicture = false;
+
     m_chatMessage = message;
     m_message->SetWrapWidth(m_maxWidthOfMessage - m_paddingX);
     m_message->SetText(EscapeColorMarks(message.m_chatMessage.Message));
@@ -52,7 +55,7 @@ void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr
     if (m_profileImage) {
         m_profileImage->GetObject().SetActive(message.m_showProfileImage);
         if (message.m_showProfileImage) {
-            m_profileImage->SetProfileImage(sender, false);
+            m_profileImage->SetProfileImage(sender, CheckForUpdatedPicture);
             PlaceAtLowerEdge(m_profileImage->GetTransform(), m_bottomPaddingImage);
         }
     }
@@ -71,6 +74,7 @@ void ChatMessageCell::ScaleBackground()
 
 void ChatMessageCell::CenterMessageInBackground()
 {
+    // A player's bubble has its origin at the right edge, a friend's at the left one, the game's in the middle.
     const Vector2 size = m_background->GetDimensions();
     const float x = m_chatMessage.m_cellType == ChatMessageCellType::PlayerCell   ? m_paddingX / 2 - size.x
                     : m_chatMessage.m_cellType == ChatMessageCellType::FriendCell ? m_paddingX / 2
@@ -108,6 +112,7 @@ std::string ChatMessageCell::GetTimestampMessage(const TWChatMessage& message)
     const std::string locale(EnumeratorName(LanguageSelection::GetAppLanguage()));
     const auto part = [&](int64_t date, const char* pattern) { return FormatDate(date, pattern, locale); };
     if (part(time, "yyyyMMdd") == part(now, "yyyyMMdd")) return Text("ui.today") + part(time, " HH:mm");
+    // The same day of the week, in this week or any earlier one of the year.
     if (YearOf(time) == YearOf(now) && part(time, "e") == part(now, "e")) return part(time, "EEEE HH:mm");
     return part(time, "EEE, dd MMM, HH:mm");
 }
@@ -139,7 +144,8 @@ std::string ChatMessageCell::GetModifiedStatusMessage(std::string_view message, 
 {
     constexpr std::string_view Prefix = "score_board,";
     if (message.starts_with(Prefix)) message.remove_prefix(Prefix.size());
-    const std::vector<std::string> parts = Split(message);
+    // What is left is "resigned,4711", "left,4711", "draw,186,186" or, if the player 4711 has won, "4711,186,171".
+    const std::vector<std::string> parts = SplitAtCommas(message);
     if (parts.size() < 2) return "";
     const auto player = UserMethods::Player();
     const auto isPlayer = [&](const std::string& id) { return player && id == std::to_string(player->userId); };

@@ -16,6 +16,7 @@ struct TarnwickUser;
 // A row of a chat: a player's message in a bubble, the time of the next messages, or a message by the game.
 class ChatMessageCell : public Component {
 public:
+    // If the message is new, its bubble grows. Also marks the message as no longer new.
     void SetupMessage(TWChatMessage& message, const std::shared_ptr<TarnwickUser>& sender);
     void SetupTimestampCell(const TWChatMessage& message);
     void SetupGameCell(const TWChatMessage& message, const TarnwickUser& user);
@@ -37,8 +38,8 @@ private:
     float m_paddingY = 50; // of the bubble, above and below together
     float m_paddingX = 50; // of the bubble, left and right together
     float m_maxWidthOfMessage = 400;
-    float m_bottomPaddingTip = 10;
-    float m_bottomPaddingImage = 36;
+    float m_bottomPaddingTip = 10;   // from the bubble's lower edge up to its tip
+    float m_bottomPaddingImage = 36; // the same for the sender's picture
 
     // Each template has only the parts that its kind of row needs.
     Ref<Transform> m_bubble; // the parent of background, tip and text

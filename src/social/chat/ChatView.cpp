@@ -34,7 +34,8 @@ void ChatView::OnStart()
     m_closeButton->OnClick.Add(this, &ChatView::OnClose);
     m_chatView->OnBackPressed.Add(this, &ChatView::OnClose);
     m_removeFriend->OnClick.Add(this, &ChatView::OnRemoveFriend);
-    // A press of the button first ends the typing, which may already send the message: then the click finds no text.
+    // While the player types, the press of the button already sends the message. The click that follows finds an empty
+    // field, and sends nothing.
     m_uiTextInput->OnSendButtonPressed.Add(this, &ChatView::OnSendClicked);
     m_sendButtonUIItem->OnClick.Add(this, [this] {
         if (!m_uiTextInput->IsFocus()) OnSendClicked();
@@ -76,7 +77,7 @@ void ChatView::OnDisable()
 void ChatView::OnUpdate()
 {
     if (m_chatObservableHandler) m_chatObservableHandler->Tick();
-    // Doesn't wait until the chat is closed: the player may leave for a match, or close the game.
+    // Marks messages as read while the chat is open, not when it is closed: closing the game would leave them unread.
     if (m_mayHaveUnread && !m_isInBackground && NavigationManager::Instance()->IsActiveView(m_chatView.Get()))
         UpdateTimestampLastSeen();
 }
@@ -85,10 +86,12 @@ void ChatView::OnUpdate()
 
 void ChatView::ShowFriend(const User& user)
 {
+    constexpr bool CheckForUpdatedPicture = false;
+
     m_lastMessageTimestamp = 0;
     m_friend = user;
     m_chatMessages.clear();
-    m_profieImage->SetProfileImage(user, false);
+    m_profieImage->SetProfileImage(user, CheckForUpdatedPicture);
     m_username->SetText(user->GetUsernameTruncated() + " " + m_nameTagColorCode + user->GetTag());
     UpdateOnlineStatus();
     m_sendButton->SetInteractable(false);
@@ -116,6 +119,7 @@ void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
     m_friend->applicationActivityId = static_cast<OnlineApplicationActivity>(status->applicationActivityId);
     m_friend->timeSinceLastSeen = status->timeSinceLastSeen;
     UpdateOnlineStatus();
+    // `OpenThread` has paused the requests if the friend couldn't write.
     if (m_friend->online && m_friend->applicationActivityId == OnlineApplicationActivity::Online &&
         m_chatObservableHandler)
         m_chatObservableHandler->Unpause();
@@ -123,14 +127,16 @@ void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
 
 void ChatView::OnRemoveFriend()
 {
+    constexpr bool ShadeDismissal = true;
+
     const auto onAnswer = [user = m_friend, page = m_friendViewController](Alert::AlertButtonType answer) {
         if (answer != Alert::AlertButtonType::Primary) return;
         FriendsMethods::RequestTerminateFriendship(*user);
         NavigationManager::Instance()->WhenIdle([page] { NavigationManager::Instance()->PopToViewController(*page); });
     };
     Alert::Instance()->ShowYesNoAlert(Text("alert.remove_friend_title"),
-                                      Text("alert.remove_friend_description", m_friend->GetUsernameTruncated()), true,
-                                      onAnswer);
+                                      Text("alert.remove_friend_description", m_friend->GetUsernameTruncated()),
+                                      ShadeDismissal, onAnswer);
 }
 
 // ---- the thread ----
@@ -157,8 +163,8 @@ void ChatView::OpenThread(int64_t threadId)
     m_chatObservableHandler = ChatMethods::CreateObservableHandlerForChatThread(
         threadId, nullptr, static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
     UpdateChatCells();
-    m_chatObservableHandler->Notify();
-    // A friend who is offline or in a match writes nothing.
+    m_chatObservableHandler->Notify(); // asks for new messages at once
+    // A friend who is offline or in a match writes nothing, so the regular requests would be useless.
     if (!m_friend->online || m_friend->applicationActivityId != OnlineApplicationActivity::Online)
         m_chatObservableHandler->Pause();
 }
@@ -202,6 +208,7 @@ void ChatView::OnSendClicked()
         ChatMethods::RequestStartNewChatThread(text, IsSystemMessage, {m_friend->userId}, TriesFindExisting, onAnswer);
     else
         ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, onAnswer);
+    // The message is shown at once. Its bubble grows, except for the first message of a new chat.
     UpdateChatCells(m_chatThreadId != CacheableChatThread::NoThread);
     Audio::Post("SEND_MESSAGE_IN_CHAT");
     ++m_sentChatMessageCount;

@@ -34,7 +34,7 @@ public:
     // Raised with the number of messages that the player has sent since the chat was opened.
     Event<int32_t> OnChatClose;
 
-    // After calling one of these, push the view.
+    // These prepare the chat with a friend: an existing one, or the first one. The caller then pushes the view.
     void SetupView(const User& user, const OstrelConnector::ChatThreadStripped& thread);
     void SetUpChatViewWithoutChat(const User& user);
 
@@ -58,7 +58,7 @@ private:
     // ---- the friend ----
     void ShowFriend(const User& user);
     void UpdateOnlineStatus();
-    void UpdateOnlineStatusOnCells(const Statuses& statuses);
+    void UpdateOnlineStatusOnCells(const Statuses& statuses); // only the friend's status is shown, above the messages
     void OnRemoveFriend();
 
     // ---- the thread ----
@@ -73,7 +73,7 @@ private:
     // With `localPrediction`, the player has just written the last message, and its bubble grows.
     void UpdateChatCells(bool localPrediction = false);
     static Messages GetModifiedChatMessages(const OstrelConnector::CacheableChatThread& thread);
-    void SearchForNewMessages(Messages& messages);
+    void SearchForNewMessages(Messages& messages); // marks them, so that their bubbles grow
 
     // ---- the cells of the messages ----
     void SetUpInitialChatMessages();
@@ -97,21 +97,21 @@ private:
     Ref<SceneObject> m_chatMessageTimestamp;
     Ref<SceneObject> m_chatMessageGame;
 
-    Ref<SceneObject> m_messageTransform;
+    Ref<SceneObject> m_messageTransform; // the parent of all cells
     Ref<TextInputTW> m_uiTextInput;
     Ref<ButtonStateDisplay> m_sendButton;
-    std::string m_nameTagColorCode = "^C6EC2D2FF";
-    float m_paddingCells = 15;
-    float m_paddingSameSender = 5;
+    std::string m_nameTagColorCode = "^C6EC2D2FF"; // colours the tag behind the friend's name
+    float m_paddingCells = 15;                     // below the last message of a group by the same sender
+    float m_paddingSameSender = 5;                 // below all other rows
     Ref<ScrollRectWithBounce> m_scrollView;
     Ref<ChatViewAnimations> m_chatViewAnimations;
     Ref<TextMesh> m_onlineText;
     Ref<TextMesh> m_offlineTex;
-    Ref<ViewController> m_friendViewController;
+    Ref<ViewController> m_friendViewController; // the friends page
 
     User m_friend;
     int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
-    std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler;
+    std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler; // asks the backend for new messages
     bool m_mayHaveUnread = false;       // a thread has been received since this one was last marked as read
     bool m_isInBackground = false;      // the game's window has no focus, or the game is paused
     int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown

@@ -41,7 +41,7 @@ void ChatViewAnimations::Fit()
     m_area->SetCenter({0, -height / 2, 0});
     m_scrollView->SetVisibleAreaLength(height);
     MoveContent(0);
-    m_chatView->Refresh();
+    m_chatView->Refresh(); // fills the new visible area
 }
 
 void ChatViewAnimations::OnTextFieldClicked()
@@ -50,6 +50,7 @@ void ChatViewAnimations::OnTextFieldClicked()
     if (!std::exchange(m_textFieldClicked, true)) StartSequence(GetHeightOfKeyboard());
 }
 
+// Waits until the height of the on-screen keyboard is known, then moves everything above the keyboard.
 Sequence ChatViewAnimations::GetHeightOfKeyboard()
 {
     while (!m_uiTextInput->RecievedTochKeyboardSize()) {
@@ -57,6 +58,7 @@ Sequence ChatViewAnimations::GetHeightOfKeyboard()
         co_await NextFrame();
     }
     const auto height = static_cast<float>(m_uiTextInput->GetKeyboardHeight());
+    // From the screen's pixels to units.
     if (height > 0) m_keyboardSize = height / Screen::GetSize().y * std::ceil(Camera::Main()->GetExtents().Height());
     AnimateContentUp();
 }

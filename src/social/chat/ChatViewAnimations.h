@@ -34,26 +34,27 @@ private:
 
     Ref<SlicedSprite> m_inputBackgroundSelected;
     Ref<SlicedSprite> m_inputBackgroundUnSelected;
-    Ref<SlicedSprite> m_inputGround; // the strip behind the field
-    Ref<Transform> m_inputField;     // the strip with the field and the button
+    Ref<SlicedSprite> m_inputGround; // the background of that strip
+    Ref<Transform> m_inputField;     // the strip at the lower edge, with the text field and the send button
     Ref<ClickableItem> m_uiTextInputUIItem;
     Ref<TextInputTW> m_uiTextInput;
     Ref<ScrollRectWithBounce> m_scrollView;
     Ref<Mask> m_mask;
-    Ref<BoxCollider> m_area;
+    Ref<BoxCollider> m_area; // where the messages can be scrolled
     Ref<ButtonStateDisplay> m_sendButton;
     Ref<ChatView> m_chatView;
-    float m_headHeight = 143;
+    float m_headHeight = 143; // of the chat's header
     float m_animationDurationMoveContent = 0.3f;
     float m_animationDurationScaleField = 0.1f;
 
     float m_keyboardSize = 0; // the height of the on-screen keyboard; stays 0 on a desktop
+    // The resting positions, without an on-screen keyboard.
     float originalTextFieldPosY = 0;
     float originalScrollViewPosY = 0;
-    float m_inputGroundHeight = 0; // for a single line of text
-    float m_minHeightInputField = 64;
-    float m_newInputFieldHeight = 0;
-    bool m_textFieldClicked = false;
+    float m_inputGroundHeight = 0;    // for a single line of text
+    float m_minHeightInputField = 64; // the same
+    float m_newInputFieldHeight = 0;  // for the current text
+    bool m_textFieldClicked = false;  // the player is typing
     PUBLISH(ChatViewAnimations, ScreenFitter, m_inputBackgroundSelected, m_inputBackgroundUnSelected, m_inputGround,
             m_inputField, m_uiTextInputUIItem, m_uiTextInput, m_scrollView, m_mask, m_area, m_sendButton, m_chatView,
             m_headHeight, m_animationDurationMoveContent, m_animationDurationScaleField)

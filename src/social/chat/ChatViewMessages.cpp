@@ -14,9 +14,9 @@ using OstrelConnector::ChatThreadMessage;
 
 namespace {
 
-// How far outside of the visible area messages have cells: when the list is built, and when it is scrolled.
-constexpr float InitialMargin = 500;
-constexpr float Margin = 50;
+// Messages that are this close to the visible area have cells, too.
+constexpr float InitialMargin = 500; // when the list is built
+constexpr float Margin = 50;         // when the list is scrolled
 // Older messages are added when the player is this close to the top of the list.
 constexpr float DistanceToLoadOlder = 500;
 
@@ -121,6 +121,7 @@ ChatMessageCell& ChatView::GetPooledCell(size_t index)
     TWChatMessage& message = m_chatMessages[index];
     auto& pool = m_cellPools[static_cast<size_t>(message.m_cellType)];
     if (pool.empty()) {
+        // In the order of `ChatMessageCellType`.
         const std::array templates{m_chatMessagePlayer, m_chatMessageFriend, m_chatMessageTimestamp, m_chatMessageGame};
         SceneObject& copy =
             SceneObject::Instantiate(*templates[static_cast<size_t>(message.m_cellType)], m_messageTransform.Get());
@@ -185,6 +186,7 @@ void ChatView::PositionChatCells()
     m_scrollView->SetContentLength(std::max(y, m_scrollView->GetVisibleAreaLength()));
 }
 
+// Adds cells for the messages that come near the visible area, and hides the cells that have left it.
 void ChatView::ScrollViewScrolled(Vector3 position)
 {
     if (m_chatMessages.empty()) return;
@@ -219,8 +221,9 @@ void ChatView::ScrollViewScrolled(Vector3 position)
     }
 }
 
-// Lengthens the list at its start, if the player comes near. `top` is where the cells have to begin, and moves down
-// with them, so that the screen still shows the same messages.
+// Adds older messages above the list if the player has scrolled near its start. What is on the screen stays where it
+// is: all cells and the scroll position move down by the height of the added messages, and so does `top`, the upper
+// edge of the area that needs cells.
 void ChatView::AddOlderMessages(float& top)
 {
     float growth = 0;

@@ -20,6 +20,7 @@ void FriendCell::OnStart()
     m_addButton->OnClick.Add(this, [this] { Click(); });
     m_removeFriendButton->OnClick.Add(this, [this] { Click(); });
     m_nudgeButton->OnClick.Add(this, [this] {
+        // Only friends who are offline can be nudged.
         if (m_type == FriendsCellType::Friend && OnNudgeButtonClicked) OnNudgeButtonClicked(User(m_user));
     });
     m_chatButton->OnClick.Add(this, [this] {
@@ -69,6 +70,7 @@ void FriendCell::ShowActionText(const char* key)
     if (key) m_actionText->SetText(Text(key));
 }
 
+// A friend can be nudged again once they have been online.
 bool FriendCell::CanBeNudged() const
 {
     const std::string key = "nudge_timestamp_" + std::to_string(m_user->userId);

@@ -16,7 +16,7 @@ public:
     void SetupCell(const TWFriendCell& row, bool updateProfilePic) override;
 
     void UpdateStatus(bool online, OnlineApplicationActivity activity);
-    void CheckChatThreadNotification();
+    void CheckChatThreadNotification(); // shows how many of the friend's messages are unread
     void DisableNudgeButton();
     const std::optional<OstrelConnector::ChatThreadStripped>& GetChatThread() const { return m_strippedChat; }
 
@@ -31,19 +31,20 @@ private:
     bool CanBeNudged() const;
     void ShowActionText(const char* key);
 
+    // A button takes the clicks. Its `…Content` is the object that is shown or hidden.
     Ref<ClickableItem> m_declineButton;
     Ref<ClickableItem> m_acceptButton;
     Ref<ClickableItem> m_nudgeButton;
     Ref<ClickableItem> m_playButton;
     Ref<ClickableItem> m_addButton;
     Ref<ClickableItem> m_chatButton;
-    Ref<ClickableItem> m_removeFriendButton;
+    Ref<ClickableItem> m_removeFriendButton; // withdraws an invitation
     Ref<SceneObject> m_playButtonContent;
     Ref<SceneObject> m_nudgeButtonContent;
-    Ref<SceneObject> m_disabledNudgeButtonContent;
-    Ref<SceneObject> m_inviteButtons; // accept and decline
+    Ref<SceneObject> m_disabledNudgeButtonContent; // shown until a nudged friend has been online
+    Ref<SceneObject> m_inviteButtons;              // accept and decline
     Ref<SceneObject> m_addButtonContent;
-    Ref<SceneObject> m_removeFriend;
+    Ref<SceneObject> m_removeFriend; // the content of `m_removeFriendButton`
     Ref<SceneObject> m_statusIndicator;
     Ref<TextMesh> m_actionText;
     Ref<TextMesh> m_onlineIndicator;  // what the friend does
@@ -51,7 +52,7 @@ private:
     Ref<SceneObject> m_chatIcon;
     Ref<SceneObject> m_notificationBadge;
     Ref<TextMesh> m_notificationText;
-    std::string m_nameTagColorCode = "^C6EC2D2FF";
+    std::string m_nameTagColorCode = "^C6EC2D2FF"; // colours the tag behind the name
     Ref<SlicedSprite> m_background;
     float m_nameHeight = 18; // the name's y, if there is a second line below the name
     std::optional<OstrelConnector::ChatThreadStripped> m_strippedChat;

@@ -11,7 +11,7 @@ void FriendsBaseCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
     m_type = row.m_cellType;
     if (!m_user || !m_profieImage) return;
     if (updateProfilePic)
-        m_profieImage->SetProfileImage(m_user, true);
+        m_profieImage->SetProfileImage(m_user); // also looks for a newer picture
     else
         m_profieImage->SetProfileImageDontUpdateIfCached(m_user);
 }

@@ -20,10 +20,10 @@ public:
         PendingInvite = 1, // the player has been invited
         SentInvites = 2,   // the player has invited
         OnlineFriend = 3,
-        Friend = 4, // offline
-        AddFriend = 5,
+        Friend = 4,    // offline
+        AddFriend = 5, // a user that the player has searched for
         Header = 6,
-        InviteFriends = 7,
+        InviteFriends = 7, // the rewards for bringing friends to the game
     };
     using User = std::shared_ptr<TarnwickUser>;
 
@@ -58,6 +58,7 @@ protected:
 
 // What a row of the friends page shows.
 struct TWFriendCell {
+    // The colours of a section's header. A friend's row is blue with `Online`, and grey with the others.
     enum class StylingType { RecentOpponents = 0, Online = 1, Offline = 2 };
 
     FriendsBaseCell::FriendsCellType m_cellType = FriendsBaseCell::FriendsCellType::Header;

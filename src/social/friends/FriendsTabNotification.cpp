@@ -18,7 +18,7 @@ REGISTER_COMPONENT(FriendsTabNotification)
 
 namespace {
 
-constexpr int64_t Invitations = 0; // stands for a thread's id
+constexpr int64_t Invitations = 0; // used like a thread's id, to count invitations in `s_lastCounts`
 
 // The last count of unread messages, by the ids of the player and the thread. It outlives this component: the menus are
 // loaded again after each match, and must not announce the same messages again.
@@ -46,7 +46,8 @@ void FriendsTabNotification::FriendsListUpdated()
     OnChatOverviewListUpdated(); // only chats with friends count
 }
 
-// Requests the threads that have messages newer than the cached ones: `OnSingleChatThreadUpdated` then counts these.
+// Counts the unread messages of all chats. A chat with messages that aren't cached yet is requested first, and counted
+// in `OnSingleChatThreadUpdated`.
 void FriendsTabNotification::OnChatOverviewListUpdated()
 {
     const auto overview = ChatMethods::GetCachedOverviewChatThreads();
@@ -76,6 +77,7 @@ void FriendsTabNotification::OnSingleChatThreadUpdated(const ChatMethods::Thread
         UpdateUnreadMessages(ChatHelper::GetUnreadMessages(thread.get()), thread->ChatThreadId);
 }
 
+// Called when the player has read the thread.
 void FriendsTabNotification::OnUpdateTimestampChatView(int64_t threadId)
 {
     UpdateUnreadMessages(ChatHelper::GetUnreadMessages(ChatMethods::GetCachedChatThread(threadId).get()), threadId);

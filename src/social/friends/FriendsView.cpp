@@ -46,7 +46,7 @@ void FriendsView::OnEnable()
     FriendsMethods::RequestListFriends();
     LoadRecentOpponents();
     FriendsListUpdated();
-    updateProfilePic = false;
+    updateProfilePic = false; // from now on, cached pictures are good enough
 }
 
 void FriendsView::OnDisable()
@@ -90,6 +90,7 @@ void FriendsView::UpdateOnlineStatusOnCells(const Statuses& statuses)
 
 void FriendsView::UpdateUnreadCounts()
 {
+    // The player is reading the messages of an open chat: its row gets no badge for them.
     if (NavigationManager::Instance()->CurrentView() == m_chatViewController.Get()) return;
     for (const Ref<FriendsBaseCell>& cell : m_activeCells)
         if (cell->GetCellType() == CellType::OnlineFriend || cell->GetCellType() == CellType::Friend)
@@ -102,9 +103,9 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
 {
     const std::string typed = field.GetText();
     std::string name = typed;
-    if (!m_searchedName.empty() || name.empty()) return;
+    if (!m_searchedName.empty() || name.empty()) return; // a search is running, or there is nothing to search for
     if (name.find('#') == name.npos) return ShowErrorsearchMessage("ui.friends_view.missed_adding_tag");
-    constexpr std::string_view EmptyTag = "#0000";
+    constexpr std::string_view EmptyTag = "#0000"; // shown behind the name of a user without a tag
     for (size_t offset = name.find(EmptyTag); offset != name.npos; offset = name.find(EmptyTag))
         name.erase(offset, EmptyTag.size());
     std::erase(name, ' ');
@@ -143,7 +144,7 @@ void FriendsView::ShowErrorsearchMessage(const char* key)
     if (std::exchange(m_searchedForFriend, nullptr)) Rebuild();
     m_errorSearchText->SetText(Text(key));
     m_errorSearchText->GetObject().SetActive(true);
-    PositionChatCells();
+    PositionChatCells(); // makes room for the message above the rows
 }
 
 void FriendsView::HideSearchError() { m_errorSearchText->GetObject().SetActive(false); }

@@ -50,22 +50,23 @@ private:
     // ---- rows and cells ----
     void Rebuild() { UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList); }
     void UpdateFriendCells(const Lists& lists, const Users& recent);
-    // Selects and sorts what the page shows. Also keeps the selected users, without changing the parameters, which are
-    // the cached lists themselves.
+    // Returns the rows to show, in their order, and stores the users in them. Changes only copies of the lists, since
+    // the parameters are the cached ones.
     Rows GetModifiedFriendsList(const Lists& lists, const Users& recent);
     void AddFriends(Rows& rows, CellType type) const; // `OnlineFriend`, or `Friend` for offline ones
     void AddRecentOpponents(Rows& rows);
     void AddInvitations(Rows& rows, Users& users, CellType type) const;
     static void AddHeader(Rows& rows, const char* key, TWFriendCell::StylingType styling);
-    // Returns true if the rows have to be sorted again: a friend has gone online or offline, or was online in between.
-    // Shows other changes itself, such as what a friend is doing.
+    // Stores the statuses in the users. Returns true if the rows have to be sorted again, since a friend has come
+    // online or gone offline, or has been online in the meantime. Other changes, such as in what a friend is doing, are
+    // shown at once.
     bool MapStatusOnFriendList(const Users& friends, const Statuses& statuses);
     void AssignCells(const Rows& rows);
     bool CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& row);
     FriendsBaseCell& GetCell(CellType type); // a hidden one or, if there is none, a new one
     Pool* PoolOf(CellType type);             // null for `InviteFriends`, of which there is only one cell
     FriendCell* FindFriendCell(int64_t userId) const;
-    void PositionChatCells();
+    void PositionChatCells(); // places all rows of this page, and sets the length of the list
     void ShowCellsInSight();
 
     // ---- the search ----
@@ -101,9 +102,9 @@ private:
     Ref<ViewController> m_friendsView; // the view of this page
     Ref<ViewController> m_chatViewController;
     Ref<ChatView> m_chatView;
-    float m_topPadding = 40;
-    float m_paddingAbove = 15;
-    float m_paddingBelow = 0; // below a header
+    float m_topPadding = 40;   // above the first row
+    float m_paddingAbove = 15; // above each row that isn't a header
+    float m_paddingBelow = 0;  // below each header
     float m_headerPaddingAbove = 40;
 
     Ref<InviteFriendView> m_inviteFriendsCell;
@@ -116,10 +117,10 @@ private:
     Pool m_activeCells;        // one for each row, from top to bottom
     double m_lastMoveTime = 0; // when a cell was last moved
 
-    Lists m_mapedFriendListWithStatus; // in the order in which the page shows them
+    Lists m_mapedFriendListWithStatus; // the users on the page, in their order there
     Users m_recentOppList;
-    int32_t m_recentOppCount = 0;
-    User m_searchedForFriend;
+    int32_t m_recentOppCount = 0; // how many of them have a cell
+    User m_searchedForFriend;     // the user that the last search has found
     std::string m_searchedName;   // what is being searched; empty if nothing is
     bool updateProfilePic = true; // looks for newer pictures only when the page is shown for the first time
     PUBLISH(FriendsView, Component, m_scrollContent, m_scrollView, m_recentOppTemplate, m_headerTemplate,

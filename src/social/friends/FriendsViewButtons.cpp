@@ -22,7 +22,9 @@ namespace {
 // Asks the player to confirm something. The description is the key of a text with a placeholder for the user's name.
 void Confirm(const TarnwickUser& user, const char* title, const char* description, std::function<void()> onConfirmed)
 {
-    Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()), true,
+    constexpr bool ShadeDismissal = true;
+
+    Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()), ShadeDismissal,
                                       [onConfirmed = std::move(onConfirmed)](Alert::AlertButtonType answer) {
                                           if (answer == Alert::AlertButtonType::Primary) onConfirmed();
                                       });
@@ -41,7 +43,7 @@ void FriendsView::OnClickCell(const User& user, CellType type, bool accept)
     case CellType::PendingInvite:
         return AnswereFriendShipInvite(*user, accept);
     case CellType::SentInvites:
-        return RemoveFriend(user);
+        return RemoveFriend(user); // withdraws the invitation
     case CellType::OnlineFriend:
     case CellType::Friend:
         return PlayGame(user);
@@ -55,10 +57,12 @@ void FriendsView::OnClickCell(const User& user, CellType type, bool accept)
 
 void FriendsView::AddFriend(const User& user, AddFriendMethod method)
 {
+    constexpr bool ShadeDismissal = false;
+
     if (FriendsHelper::IsUserInFriendLists(m_mapedFriendListWithStatus.get(), *user))
         return Alert::Instance()->ShowSimpleError(
             Text("alert.friends.already_friend.title"),
-            Text("alert.friends.already_friend.description", user->GetUsernameTruncated()), false);
+            Text("alert.friends.already_friend.description", user->GetUsernameTruncated()), ShadeDismissal);
     OnFriendAdded(user);
     const Lists lists = FriendsMethods::InviteFriendToFriendship(user);
     AnalyticsManager::TrackAddFriend(method, user->userId);
@@ -73,7 +77,7 @@ void FriendsView::AnswereFriendShipInvite(const TarnwickUser& user, bool accept)
     Lists lists;
     if (accept) {
         lists = FriendsMethods::AcceptFriendshipInvite(id);
-        ChatMethods::RequestSendFriendGameStats(id);
+        ChatMethods::RequestSendFriendGameStats(id); // begins their chat; there is no result to send yet
     } else {
         lists = FriendsMethods::DeclineFriendshipInvite(id);
     }

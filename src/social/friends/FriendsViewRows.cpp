@@ -62,7 +62,7 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
 
 FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const Users& recent)
 {
-    const auto shown = std::make_shared<CacheableTWFriendshipList>(*lists);
+    const auto shown = std::make_shared<CacheableTWFriendshipList>(*lists); // a copy
     const auto player = UserMethods::Player();
     std::erase_if(shown->users, [&](const User& user) {
         return !FriendsHelper::PlaysThisGame(*user) || (player && user->userId == player->userId);
@@ -109,6 +109,7 @@ void FriendsView::AddFriends(Rows& rows, CellType type) const
         if (std::exchange(isFirst, false))
             AddHeader(rows, online ? "ui.friends_view.online_friends.title" : "ui.friends_view.offline_friends.title",
                       online ? StylingType::Online : StylingType::Offline);
+        // A friend's row is blue with `Online`, and grey with any other styling.
         rows.push_back({type, user, online ? StylingType::Online : StylingType::RecentOpponents});
     }
 }
@@ -134,6 +135,7 @@ bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& st
         if (found == byId.end()) continue;
         TarnwickUser& user = *found->second;
         const auto activity = static_cast<OnlineApplicationActivity>(status.applicationActivityId);
+        // A friend who was last seen more recently than before has been online in between.
         const bool isSame = user.online == status.online && user.timeSinceLastSeen <= status.timeSinceLastSeen;
         user.online = status.online;
         user.applicationActivityId = activity;
@@ -168,6 +170,7 @@ void FriendsView::AssignCells(const Rows& rows)
 
 bool FriendsView::CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& row)
 {
+    // All cells of a pool have the same template, and can show the same types of rows.
     if (PoolOf(cell.GetCellType()) != PoolOf(row.m_cellType)) return false;
     const User& user = cell.GetUser();
     return user && row.m_user ? FriendsMethods::IsSame(*user, *row.m_user) : user == row.m_user;
@@ -219,6 +222,8 @@ FriendCell* FriendsView::FindFriendCell(int64_t userId) const
     return nullptr;
 }
 
+// Places the rows of this page below each other, only the recent opponents side by side. `y` is the distance from the
+// top of the list. A header's origin is at its lower edge, the origin of most other cells in their middle.
 void FriendsView::PositionChatCells()
 {
     float y = m_topPadding + (m_errorSearchText->GetObject().IsActiveSelf() ? SearchErrorHeight : 0);
@@ -247,7 +252,7 @@ void FriendsView::PositionChatCells()
             y += height - cell->GetAnchorpointOffset();
             break;
         case CellType::Header:
-            if (header) header->SetContentLength(y - headerY);
+            if (header) header->SetContentLength(y - headerY); // the section above ends here
             y += m_headerPaddingAbove + height;
             moveTo(*cell, 0, y);
             header = cell.Get();

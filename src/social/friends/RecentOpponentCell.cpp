@@ -14,7 +14,9 @@ void RecentOpponentCell::OnStart()
 
 void RecentOpponentCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
 {
-    FriendsBaseCell::SetupCell(row, false);
+    constexpr bool UpdateProfilePic = false; // the cached picture is good enough
+
+    FriendsBaseCell::SetupCell(row, UpdateProfilePic);
     m_username->SetText(m_user->GetUsernameTruncated());
     m_tag->SetText(m_user->GetTag());
     CenterNames();

@@ -13,7 +13,7 @@ protected:
     void OnStart() override;
 
 private:
-    void CenterNames();
+    void CenterNames(); // centres the name and the tag together
 
     Ref<ClickableItem> m_invitesButton;
     Ref<TextMesh> m_tag;

@@ -22,10 +22,10 @@ private:
 
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
-    Ref<TextMesh> m_daysFromNow;
-    Ref<SlicedSprite> m_image; // only in the template of messages with a picture
+    Ref<TextMesh> m_daysFromNow; // the message's date
+    Ref<SlicedSprite> m_image;   // only in the template of messages with a picture
     Ref<SlicedSprite> m_background;
-    float padding = 50;
+    float padding = 50; // of the background, above and below the texts together
     float m_height = 0;
     PUBLISH(InboxMessage, Component, m_title, m_description, m_daysFromNow, m_image, m_background, padding)
 };

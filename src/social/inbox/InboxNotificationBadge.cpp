@@ -41,5 +41,6 @@ void InboxNotificationBadge::ShowUnread()
     const int32_t unread = AmountUnReadMessages(ReadDate(preferences.Get(LastSeenKey, "")).value_or(Earliest));
     if (unread < 1) return;
     m_notificationBadge->ShowBadge(std::to_string(unread));
+    // The first message in the configuration is the newest one.
     preferences.Set(LastSeenKey, InboxConfigMethods::GetAllMessages().front().date.value_or(""));
 }

@@ -18,7 +18,7 @@ void InboxView::OnWake()
 
 void InboxView::OnViewWillShow()
 {
-    OnViewHidden();
+    OnViewHidden(); // removes the cells of the last time
     m_scrollView->ScrollToTop();
     float y = 0;
     const auto messages = InboxConfigMethods::GetAllValidMessageForPlayer();

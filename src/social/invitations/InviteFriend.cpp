@@ -18,7 +18,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-// Also tells the player, if it has worked.
+// If the message could be copied, an alert tells the player so.
 void CopyToClipboard(const std::string& message)
 {
     if (Device::Current().CopyText(message))
@@ -47,13 +47,15 @@ void InviteFriend::OnClick()
 
 void InviteFriend::OpenShareDialog(const std::string& link)
 {
+    constexpr const char* UnknownMethod = ""; // the device doesn't tell how the player has shared the link
+
     const auto player = UserMethods::Player();
     std::string name = player->userNameForTag.value_or(player->username.value_or(""));
     if (name.find('#') == name.npos) name += player->GetTag();
     const std::string message = Text("ui.invite_friend.share.message", name) + " " + link;
     Device::Current().Share(Text("ui.invite_friend.share.title"), message,
                             [button = Ref<InviteFriend>(this), message](bool shown) {
-                                if (shown) return AnalyticsManager::TrackInviteFriend("");
+                                if (shown) return AnalyticsManager::TrackInviteFriend(UnknownMethod);
                                 // The player may have left the page: then they aren't disturbed by an alert.
                                 if (button && button->IsActiveAndEnabled()) CopyToClipboard(message);
                             });

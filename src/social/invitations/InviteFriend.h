@@ -16,8 +16,8 @@ private:
     void OnClick();
     void OpenShareDialog(const std::string& link);
 
-    Ref<ClickableItem> m_shareClicked;
-    Ref<SceneObject> m_spinner; // shown while the link is requested
-    bool m_isWaiting = false;   // the link is being requested
+    Ref<ClickableItem> m_shareClicked; // the button
+    Ref<SceneObject> m_spinner;        // shown while the link is requested
+    bool m_isWaiting = false;          // the link is being requested
     PUBLISH(InviteFriend, Component, m_shareClicked, m_spinner)
 };

@@ -31,12 +31,14 @@ void SetNextIcon(InviteFriendsRewardCell& cell, size_t& count, const std::vector
 
 void InviteFriendView::OnStart() { m_claimButtonUIItem->OnClick.Add(this, &InviteFriendView::OnClaim); }
 
+// Returns how many cells show a claimed reward. The last one never does, since every further friend earns it again.
 int32_t InviteFriendView::ClaimedRewards() const
 {
     return std::min(UserMethods::PlayerState().totalFriendRewardsClaimed,
                     static_cast<int32_t>(m_rewardCells.size()) - 1);
 }
 
+// Returns how many rewards can be claimed now. Each cell is counted only once.
 int32_t InviteFriendView::NewFriendsRecruited() const
 {
     const TWUserState& state = UserMethods::PlayerState();
@@ -85,6 +87,7 @@ void InviteFriendView::SetupCells()
     for (size_t i = 0; i < m_rewardCells.size(); ++i) {
         InviteFriendsRewardCell& cell = *m_rewardCells[i];
         if (i < products.size()) {
+            // The last reward is for every further friend, too: "6+".
             cell.SetupWithProduct(products[i], std::to_string(i + 1) + (i + 1 == m_rewardCells.size() ? "+" : ""));
             if (cell.GetRewardType() == InviteFriendsRewardType::Gems)
                 SetNextIcon(cell, gems, m_gemRewardSprites, m_gemRewardOffsets, m_gemRewardScales);
@@ -101,7 +104,8 @@ void InviteFriendView::SetupCells()
 
 void InviteFriendView::OnClaim()
 {
-    // A second click would claim the last reward again: it isn't counted before the backend has answered.
+    // Ignores a second click. It would claim the last reward again, which isn't marked as claimed before the backend
+    // has answered.
     if (!std::exchange(m_isClaim, false)) return;
     m_nextClaim = static_cast<size_t>(ClaimedRewards());
     m_endOfClaims = m_nextClaim + static_cast<size_t>(NewFriendsRecruited());
@@ -123,6 +127,7 @@ Sequence InviteFriendView::ClaimSequence()
         ClaimNext();
         co_await Seconds(0.4f);
     }
+    // The last reward is a bundle, which takes longer to show.
     if (m_endOfClaims == m_rewardCells.size()) co_await Seconds(0.2f);
     if (m_viewcontroller) NavigationManager::Instance()->PopWhenIdle(*m_viewcontroller);
 }

@@ -28,8 +28,8 @@ private:
 
     void SetupCells();
     void ShowMode(Mode mode);
-    int32_t ClaimedRewards() const;
-    int32_t NewFriendsRecruited() const;
+    int32_t ClaimedRewards() const;      // the number of cells with a claimed reward
+    int32_t NewFriendsRecruited() const; // the number of rewards that can be claimed now
     void OnClaim();
     Sequence ClaimSequence();
     void ClaimNext(bool animate = true);

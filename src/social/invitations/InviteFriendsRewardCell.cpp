@@ -35,6 +35,8 @@ void MarkAsUnclaimed(int32_t number)
     StoreClaimedRewards(std::min(UserMethods::PlayerState().totalFriendRewardsClaimed, number - 1));
 }
 
+// Lets the player claim the reward again if the backend refuses it. The answer may only come to a later run of the
+// game.
 const Advance
     s_friendReward("friend", Advance::Retries::UntilAnswered, [](const std::string& number, const auto& refusal) {
         if (refusal.answer == Purchases::Answer::Refused || refusal.answer == Purchases::Answer::TooLittleMoney)
@@ -117,7 +119,7 @@ void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
 {
     if (!m_product) return;
     ShowFlare(false);
-    if (m_rewardType == InviteFriendsRewardType::Bundle && animate) {
+    if (m_rewardType == InviteFriendsRewardType::Bundle && animate) { // opens like a daily reward
         DailyRewardController::Instance()->Show(m_rewardIcon->GetObject());
         DailyRewardController::Instance()->ClaimInviteFriends(m_product, [number] { MarkAsClaimed(number); });
         return m_rewardIcon->GetObject().SetActive(false);
