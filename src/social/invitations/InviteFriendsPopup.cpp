@@ -12,7 +12,7 @@ REGISTER_COMPONENT(InviteFriendsPopup)
 
 namespace {
 
-const WorldValue<bool> m_alreadyShown; // outlives the menus, which are loaded again after each match
+const WorldValue<bool> s_alreadyShown; // outlives the menus, which are loaded again after each match
 
 } // namespace
 
@@ -20,7 +20,7 @@ void InviteFriendsPopup::OnWake() { m_viewController->OnWillShow.Add(this, &Invi
 
 bool InviteFriendsPopup::IsInviteFriendsValid() const
 {
-    if (*m_alreadyShown || !GameConfigMethods::GetGameConfig().inviteFriendsVisible ||
+    if (*s_alreadyShown || !GameConfigMethods::GetGameConfig().inviteFriendsVisible ||
         CommerceMethods::GetAllInviteFriendBundles().empty())
         return false;
     const TWUserState& state = UserMethods::PlayerState();
@@ -32,6 +32,6 @@ void InviteFriendsPopup::OnWillShow()
     if (!m_inviteView)
         m_inviteView = SceneObject::Instantiate(*m_inviteFriendsViewTemplate, &m_contentTransform->GetObject())
                            .GetComponent<InviteFriendView>();
-    m_alreadyShown = true;
+    *s_alreadyShown = true;
     m_inviteView->SetupForClaim(*m_viewController);
 }
