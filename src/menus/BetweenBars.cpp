@@ -12,6 +12,7 @@ REGISTER_COMPONENT(BetweenBars)
 void BetweenBars::Fit()
 {
     const Rect view = Camera::Main()->GetExtents();
+    // `m_head` is the height of the free space between the top bar and the list.
     const float top = view.top - TopBar::Instance()->GetHeightOfBackground() - m_head;
     const float height = top - view.bottom - TabBar::Instance()->GetHeightOfBackground();
     const Vector3 position = GetTransform().GetPosition();

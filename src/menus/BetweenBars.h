@@ -14,7 +14,7 @@ protected:
 private:
     Ref<ScrollRectWithBounce> m_list;
     Ref<Mask> m_mask;
-    Ref<BoxCollider> m_area;
-    float m_head = 0; // height of the free space above the list
+    Ref<BoxCollider> m_area; // where a finger scrolls the list
+    float m_head = 0;        // height of the free space above the list
     PUBLISH(BetweenBars, ScreenFitter, m_list, m_mask, m_area, m_head)
 };

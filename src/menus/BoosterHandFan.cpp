@@ -21,6 +21,7 @@ void BoosterHandFan::OnEnable()
 void BoosterHandFan::SetupSelectedBoosters()
 {
     MakeCards();
+    // Also fills the gaps of an incomplete hand, and stores the result.
     const auto hand = UserMethods::PlayerState().ConvertedSelectedBoosters();
     for (size_t i = 0; i < m_boosterCards.size(); ++i) {
         BoosterMenuCard& card = *m_boosterCards[i];

@@ -22,10 +22,10 @@ private:
     Ref<SceneObject> m_cardTemplate;
     Ref<Transform> m_contentTransform;
     int m_numberOfBoosterSlots = 3;
-    float m_scale = 1;
-    float m_cardSeparation = 20;
+    float m_scale = 1;                // of each card
+    float m_cardSeparation = 20;      // distance from one card to the next
     float m_cardAngleSeparation = 10; // degrees
-    float m_cardStartAngle = -5;
+    float m_cardStartAngle = -5;      // of the first card
     std::vector<Ref<BoosterMenuCard>> m_boosterCards;
     PUBLISH(BoosterHandFan, Component, m_cardTemplate, m_contentTransform, m_numberOfBoosterSlots, m_scale,
             m_cardSeparation, m_cardAngleSeparation, m_cardStartAngle)

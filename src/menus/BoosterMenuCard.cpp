@@ -22,7 +22,8 @@ void BoosterMenuCard::OnStart()
 {
     m_uiItem->OnClick.Add(this, [this] { OnClickBooster(*this); });
     UpdateOrignalPosition();
-    if (m_originalScale == Vector3(0)) m_originalScale = GetTransform().GetLocalScale();
+    const bool isScaleUnset = m_originalScale == Vector3(0);
+    if (isScaleUnset) m_originalScale = GetTransform().GetLocalScale();
 }
 
 void BoosterMenuCard::SetUp(std::shared_ptr<const Booster> booster, bool isOwningBooster, DisplayMode displayMode,
@@ -35,6 +36,7 @@ void BoosterMenuCard::SetUp(std::shared_ptr<const Booster> booster, bool isOwnin
     m_indexInHand = indexInHand;
     ShowEmptyFrame(false);
     ResetBadge();
+    // The power level of a card is the energy that a match with it costs.
     m_powerCost = EnergyConfigMethods::GetPowerLevelForBooster(m_booster->boosterInternalName);
     m_power->SetActive(showPowerLevel);
     if (showPowerLevel) m_powerText->SetText(std::to_string(m_powerCost));
@@ -54,7 +56,7 @@ void BoosterMenuCard::SetUpWithoutBooster(RarityLevel rarity, std::string_view c
 
 void BoosterMenuCard::SetDisplayMode(DisplayMode mode)
 {
-    if (mode != DisplayMode::PopupNoBadge) {
+    if (mode != DisplayMode::PopupNoBadge) { // that mode keeps the title and the frame as they are
         m_title->GetObject().SetActive(false);
         m_frameRarityEffect->SetRarity(m_booster->rariry);
         if (mode == DisplayMode::Popup) PlayFlashAnimation();
@@ -79,13 +81,17 @@ void BoosterMenuCard::ShowLevelLock()
 
 void BoosterMenuCard::Desaturate()
 {
-    Desaturate(0.75f, 0.2f);
+    constexpr float Duration = 0.75f, Delay = 0.2f;
+
+    Desaturate(Duration, Delay);
     m_frameRarityEffect->DesaturateFrame();
 }
 
 void BoosterMenuCard::Saturate()
 {
-    Saturate(0, 0);
+    constexpr float Duration = 0, Delay = 0;
+
+    Saturate(Duration, Delay);
     m_frameRarityEffect->SaturateFrame();
 }
 
@@ -120,9 +126,11 @@ void BoosterMenuCard::ShowEmptyFrame(bool empty)
     m_frame->SetActive(!empty);
 }
 
+// Hides the frame of an empty slot. The parameter changes nothing.
 void BoosterMenuCard::SetLocked(bool) { m_emptyFrame->SetActive(false); }
 void BoosterMenuCard::SetSelected(bool selected) { m_selectedCheckmark->SetActive(selected); }
 void BoosterMenuCard::SetInvisible(bool invisible) { m_content->SetActive(!invisible); }
+// Not what `SetInvisible` has set: the picture is disabled while the slot is empty.
 bool BoosterMenuCard::IsInvisible() const { return !m_image->IsEnabled(); }
 
 // ---- the badge of a new card ----
@@ -130,6 +138,7 @@ bool BoosterMenuCard::IsInvisible() const { return !m_image->IsEnabled(); }
 void BoosterMenuCard::SetUnlockBadgeIfNeeded(DisplayMode mode)
 {
     if (!UserMethods::Player() || m_badgeVisible) return;
+    // `PopupNoBadge` does show the badge, despite its name.
     if (mode == DisplayMode::Hand || mode == DisplayMode::Popup || mode == DisplayMode::Reveal) return;
     const auto& unlocked = UserMethods::PlayerState().NewlyUnlockedBoosters;
     if (std::ranges::find(unlocked, m_booster->boosterInternalName) == unlocked.end()) return;
@@ -159,4 +168,5 @@ void BoosterMenuCard::UpdateOriginalScale(float scale)
     GetTransform().SetLocalScale(m_originalScale);
 }
 
+// Makes the current position the one at rest.
 void BoosterMenuCard::UpdateOrignalPosition() { m_restPosition = GetTransform().GetLocalPosition(); }

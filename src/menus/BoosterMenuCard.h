@@ -20,7 +20,8 @@ struct Booster;
 // chosen it.
 class BoosterMenuCard : public Component {
 public:
-    // `PopupNoBadge` keeps the title and the frame as they are. Only `List` and `PopupNoBadge` mark new cards.
+    // Where the card is shown. Only `List` and, despite its name, `PopupNoBadge` mark new cards. `PopupNoBadge` also
+    // keeps the title and the frame as they are.
     enum class DisplayMode { Hand = 0, List = 1, Popup = 2, Reveal = 3, PopupNoBadge = 4 };
 
     Event<BoosterMenuCard&> OnClickBooster;
@@ -35,7 +36,8 @@ public:
     {
         SetUp(std::move(booster), true, displayMode, indexInHand, false, false);
     }
-    // For a card of which only the rarity is known. `cardArt`: the name of its sprite; if empty, the picture stays.
+    // For a card of which only the rarity is known. `cardArt`: the name of the picture's sprite; if empty, the picture
+    // stays. `forceGlow`: the frame glows, whatever the rarity is.
     void SetUpWithoutBooster(RarityLevel rarity, std::string_view cardArt, bool forceGlow);
     // Only sets the index; the caller hides the card.
     void SetUpAsEmptyInHand(int index) { m_indexInHand = index; }
@@ -51,18 +53,18 @@ public:
     // Make the picture and the frame grey, or coloured again.
     void Desaturate();
     void Saturate();
-    // The same for the picture alone. Times are in seconds.
+    // Make only the picture grey, or coloured again. Times are in seconds.
     void Desaturate(float duration, float delay) { SetGrey(1, duration, delay); }
     void Saturate(float duration, float delay) { SetGrey(0, duration, delay); }
-    void SetOwningBooster();
+    void SetOwningBooster(); // the player has just got the card, or got it back
     void PlayFlashAnimation();
     // Marks an empty slot that waits for a card.
     void SetWiggleFrame();
     void SetSelected(bool selected);
     void SetInvisible(bool invisible);
-    // Whether the frame of an empty slot replaces the picture. Not the opposite of what `SetInvisible` sets.
+    // Whether the frame of an empty slot replaces the picture, whatever `SetInvisible` has set.
     bool IsInvisible() const;
-    // Hides the frame of an empty slot, whatever `locked` is.
+    // Hides the frame of an empty slot. `locked` changes nothing.
     void SetLocked(bool locked);
 
     // ---- the badge of a new card ----
@@ -102,12 +104,12 @@ private:
     Ref<Sprite> m_image;
     Ref<TextMesh> m_title;
     Ref<ClickableItem> m_uiItem;
-    Ref<TextMesh> m_powerText;
-    Ref<SceneObject> m_power;
+    Ref<TextMesh> m_powerText; // the energy that the card costs
+    Ref<SceneObject> m_power;  // holds this text and the plate behind it
     Ref<Sprite> m_powerPlate;
     Ref<BoosterCardFrameRarityEffect> m_frameRarityEffect;
     Ref<SceneObject> m_unlockedBadge;
-    Ref<SceneObject> m_unlocksAtContent; // may be missing
+    Ref<SceneObject> m_unlocksAtContent; // says which level unlocks the card; may be missing
     Ref<TextMesh> m_unlocksAtLevelText;
     Ref<SceneObject> m_frame;
     Ref<SceneObject> m_emptyFrame;

@@ -24,7 +24,7 @@ void BoosterMenuHand::Setup(BoosterSelectType selectType)
 void BoosterMenuHand::SetupSelectedBoosters()
 {
     MakeCards();
-    std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(m_selectType);
+    std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(m_selectType); // the stored one, changed in place
     hand.resize(static_cast<size_t>(m_numberOfBoosterSlots));
     for (int slot = 0; slot < m_numberOfBoosterSlots; ++slot)
         SetUpSlot(slot, hand[static_cast<size_t>(slot)]);
@@ -56,8 +56,8 @@ void BoosterMenuHand::SetUpSlot(int slot, std::string& booster)
     if (definition)
         card.SetUpAsOwned(definition, BoosterMenuCard::DisplayMode::Hand, slot);
     else
-        booster.clear(); // an unknown card would block the slot for ever
-    card.SetUpAsEmptyInHand(slot);
+        booster.clear();           // an unknown card would block the slot for ever
+    card.SetUpAsEmptyInHand(slot); // sets only the index, so a filled slot may call it, too
     card.SetInvisible(!definition);
     SetSlotSelected(slot, definition != nullptr);
     card.GetObject().SetActive(true);
@@ -108,7 +108,8 @@ BoosterMenuCard* BoosterMenuHand::GetCardWithIndex(int index) const
 
 void BoosterMenuHand::WiggleCards()
 {
-    if (m_selectType != BoosterSelectType::NoSelection)
+    const bool isChoosing = m_selectType != BoosterSelectType::NoSelection;
+    if (isChoosing)
         for (const Ref<BoosterMenuCard>& card : m_boosterCards)
             if (!card->GetBooster()) card->SetWiggleFrame();
     m_wiggle.Stop();

@@ -16,17 +16,17 @@ class BoosterMenuHand : public Component {
 public:
     Event<BoosterMenuCard&> OnClickBooster;
 
-    void Setup(BoosterSelectType selectType);
+    void Setup(BoosterSelectType selectType); // shows the hand that is stored for this kind of match
     void SetupSelectedBoosters();
     // `selected`: whether a card is chosen for the slot. If so, its button to remove the card is shown.
     void SetSlotSelected(int slot, bool selected);
 
     // Whether all slots are filled; in a tournament, with cards that the run still allows.
     bool IsBoosterHandPlayable() const;
-    int GetCostOfHand() const;
+    int GetCostOfHand() const; // in energy
 
-    BoosterMenuCard* GetCardMatching(std::string_view boosterId) const; // null if there is none
-    BoosterMenuCard* GetCardWithIndex(int index) const;
+    BoosterMenuCard* GetCardMatching(std::string_view boosterId) const; // null if the hand doesn't have it
+    BoosterMenuCard* GetCardWithIndex(int index) const;                 // null if there is no such slot
     void CardClicked(BoosterMenuCard& card) { OnClickBooster(card); }
 
     // The cards wiggle while the player chooses which one to replace.
@@ -43,7 +43,7 @@ private:
     Ref<FixedLayout> m_fixedLayout;
     int m_numberOfBoosterSlots = 3;
     float m_scale = 1.2f;
-    bool m_menuOverlaySortingLayer = false;
+    bool m_menuOverlaySortingLayer = false;          // draws the cards above the rest of the menus
     std::vector<Ref<SceneObject>> m_deselectButtons; // by slot; each removes its card from the hand
 
     std::vector<Ref<BoosterMenuCard>> m_boosterCards; // by slot

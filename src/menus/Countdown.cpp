@@ -19,6 +19,7 @@ Countdown Countdown::Of(int64_t millisecondsLeft)
     };
     if (minutes >= 24 * 60) return format("ui.countdown.days.format", hours / 24, hours % 24, 60);
     if (seconds >= 60 * 60) return format("ui.countdown.hours.format", minutes / 60, minutes % 60, 10);
+    // These two texts have only one number.
     if (seconds >= 60) return format("ui.countdown.minutes.format", minutes, 0, 10);
     return format("ui.countdown.seconds.format", seconds, 0, 1);
 }

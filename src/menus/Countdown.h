@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// The text that says how long something still lasts, the same on all screens. Its last number is rounded up, so that it
-// never reads 0 before the end.
+// The text that says how long something still lasts, the same on all screens. The time is rounded up, so that
+// the text never says "0" before the end.
 struct Countdown {
     std::string text;
     float refreshIn = 0; // seconds after which to ask for a new text

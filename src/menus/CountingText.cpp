@@ -14,7 +14,7 @@ Sequence CountTo(Ref<TextMesh> text, int64_t amount, float duration, int steps)
     for (int i = 0; i < steps; ++i) {
         text->SetText(std::to_string(shown += step));
         co_await Seconds(duration / static_cast<float>(steps));
-        if (!text) co_return;
+        if (!text) co_return; // destroyed meanwhile
     }
     text->SetText(std::to_string(amount));
 }

@@ -48,10 +48,11 @@ void DailyRewardController::OnWake()
 void DailyRewardController::Show(const SceneObject& rewardBox)
 {
     m_title->SetText(ToUpperCase(Text("ui.daily_reward.title")));
-    m_viewController->m_shadeDismissal = false; // set again once the box is open
+    m_viewController->m_shadeDismissal = false; // a tap beside the popup closes it only once the box is open
     NavigationManager::Instance()->Push(*m_viewController);
     m_rewardView->AnimateRewardBoxShow(rewardBox);
-    // Without a network the answer may take long. The player can close the popup then, and still gets the reward.
+    // Without a network, the backend's answer may take long. The player can then close the popup, and still gets the
+    // reward.
     NavigationManager::Instance()->CallLater(ClosableAfter,
                                              WhileAlive(this, [this] { m_viewController->m_shadeDismissal = true; }));
 }
@@ -59,7 +60,7 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
 void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed)
 {
     const ProductRef product = GetChallengeProduct(progress, DailyChallengeId);
-    if (product && Purchases::IsPending(product->name)) return; // the answer to the pending claim opens the box
+    if (product && Purchases::IsPending(product->name)) return; // claimed already: that claim's answer opens the box
     Claim(product, [whenClaimed = std::move(whenClaimed), name = progress.ActiveChallenge,
                     games = progress.GamesPlayed](const Awarded& awarded) {
         if (whenClaimed) whenClaimed();
@@ -104,7 +105,7 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
     // callback uses `Instance()` instead of `this`.
     Purchases::BuyBundle(*product, product->prices.front(),
                          [whenClaimed = std::move(whenClaimed)](Purchases::Answer answer, const Awarded& awarded) {
-                             // by an earlier run of the game, which was closed before the answer
+                             // The game may have been closed after an earlier claim, before the answer came.
                              const bool wasClaimedBefore = answer == Purchases::Answer::NotDue;
                              if (wasClaimedBefore || !awarded.empty()) {
                                  whenClaimed(awarded);

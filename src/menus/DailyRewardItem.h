@@ -4,6 +4,7 @@
 
 class TextMesh;
 
+// `Card` is never shown: the top bar, which the rewards fly into, has no balance of cards.
 enum class DailyRewardType { Gems = 0, Coins = 1, Card = 2, Energy = 3 };
 
 // One reward that comes out of the box, shown as a text such as "40 COINS".

@@ -46,10 +46,12 @@ void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
 Sequence DailyRewardView::Shake()
 {
     Transform& box = m_rewardBox->GetTransform();
+    constexpr float Duration = 0.5f, Distance = 20, Degrees = 20;
+
     co_await Seconds(0.25);
     while (m_waitingForServer) {
-        ShakePosition(box, 0.5f, 20, {.randomness = 0});
-        ShakeRotation(box, 0.5f, {0, 0, 20});
+        ShakePosition(box, Duration, Distance, {.randomness = 0});
+        ShakeRotation(box, Duration, {0, 0, Degrees});
         co_await Seconds(0.75);
     }
 }
@@ -67,6 +69,7 @@ void DailyRewardView::AnimateRewardBoxOpen()
     Audio::Post("OPEN_DAILY_REWARD_BOX");
     m_waitingForServer = false;
     Transform& box = m_rewardBox->GetTransform();
+    // The box is stretched sideways, then upwards, and springs back each time.
     ScaleTo(box, Axis::X, 1.5f, 0.1f).OnComplete(this, [this, &box] {
         m_rewardBox->SetSprite("daily_reward_icon");
         m_opened->SetActive(true);
@@ -112,12 +115,13 @@ void DailyRewardView::Show()
 void DailyRewardView::Hide()
 {
     constexpr int MostIcons = 15;
+    constexpr float BoltDuration = 2; // seconds for a flight as long as the screen is high
 
     m_waitingForServer = false;
     m_opened->SetActive(false);
     CustomActivate(*m_surroundings, false);
     ScaleTo(m_rewardBox->GetTransform(), 0, 0.25f);
-    TopBar* bar = TopBar::Instance();
+    TopBar* bar = TopBar::Instance(); // null if the scene has none
     for (const Ref<DailyRewardItem>& reward : m_rewards) {
         Audio::Post("DAILY_REWARD_BOX_POP_REWARD");
         ScaleTo(reward->GetTransform(), 0, 0.2f);
@@ -131,7 +135,7 @@ void DailyRewardView::Hide()
             continue;
         }
         EnergyBar& energy = bar->GetEnergyBar();
-        energy.AnimateEnergyParticles(from, energy.GetBoltTransform().GetPosition(), amount, 2);
+        energy.AnimateEnergyParticles(from, energy.GetBoltTransform().GetPosition(), amount, BoltDuration);
         energy.UpdateCurrentEnergy();
     }
 }

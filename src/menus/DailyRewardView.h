@@ -13,10 +13,11 @@ enum class DailyRewardType;
 // The box of the reward popup, and the rewards that fan out of it.
 class DailyRewardView : public Component {
 public:
-    // The box flies in from the position of `rewardBox`, then shakes until `OpenOnceLanded`.
+    // The box flies in from the position of `rewardBox`, then shakes until `OpenOnceLanded` is called.
     void AnimateRewardBoxShow(const SceneObject& rewardBox);
+    // Adds a reward to the closed box.
     void AddReward(DailyRewardType type, int amount);
-    // Opens the box and shows the rewards. Waits until the box has landed, which may be later than the answer.
+    // Opens the box as soon as it has flown in, and shows the rewards.
     void OpenOnceLanded();
     // Hides the box, and lets the rewards fly into the top bar.
     void Hide();
@@ -34,7 +35,7 @@ private:
     Ref<SceneObject> m_surroundings; // title and light
     Ref<SceneObject> m_opened;       // visible only once the box is open
     Ref<Transform> m_rewardContainer;
-    float m_radius = 100;
+    float m_radius = 100;         // distance from the box to the rewards
     float m_instanceDelay = 0.2f; // seconds between two rewards
     std::vector<Ref<DailyRewardItem>> m_rewards;
     bool m_waitingForServer = false; // meanwhile the box shakes

@@ -14,7 +14,7 @@ class DustBalance : public Component {
 public:
     // Leaves the text as it is until the wallet is there.
     void UpdateDust();
-    // Counts to `score` in five steps within half a second.
+    // Lets `text`, which may be any, count to `score` within half a second.
     void UpdateScore(TextMesh& text, int64_t score);
 
 protected:

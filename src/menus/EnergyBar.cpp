@@ -59,11 +59,11 @@ void EnergyBar::Setup()
     m_unlimitedEnergyBar->SetActive(m_unlimitedEnergyVisible);
     m_energySlicedBar->GetObject().SetActive(!m_unlimitedEnergyVisible);
     m_energyIndicator->GetObject().SetActive(!m_unlimitedEnergyVisible);
-    m_updateTimer = 0;
+    m_updateTimer = 0; // lets the next `OnUpdate` set the tooltip
     if (m_unlimitedEnergyVisible) {
         const bool isSmallProduct = state.UnlimitedEnergyType == 1;
         m_icon->SetSprite(isSmallProduct ? m_unlimitedEnergySmallIcon : m_unlimitedEnergyBigIcon);
-        m_icon->GetTransform().SetLocalScale(0.4f);
+        m_icon->GetTransform().SetLocalScale(0.4f); // these pictures are larger than the bolt
         m_clockActivater->GetObject().SetActive(false);
         m_energyUsedEnergyParticleSystem->Stop();
         return;
@@ -83,7 +83,7 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
     const int energy = state.currentEnergy;
     const int after =
         energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
-    const int shown = m_countBoosters ? energy : after;
+    const int shown = m_countBoosters ? energy : after; // `m_countBoosters` is false while the player pays for a hand
     const float fill = PartOfFull(shown);
     ShowEnergy(shown);
     m_barTweener.Kill();
@@ -92,6 +92,7 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
                         *this, [this] { return m_percentFilled; }, fill, duration,
                         [this](float part) { SetPercentFilled(part); }, Ease::InOutCubic)
                         .SetDelay(delay);
+    // From `m_animatedFill` on, the bar is marked as the part that the chosen hand will cost.
     m_barTweener = TweenValue(
                        *this, [this] { return m_animatedFill; }, m_boosterViewVisible ? PartOfFull(after) : fill,
                        duration, [this](float part) { SetAnimatedFill(part); }, Ease::InOutCubic)
@@ -142,23 +143,27 @@ void EnergyBar::UpdateRegeneration()
 {
     using namespace Times;
 
+    constexpr float Delay = 0.4f, Duration = 0.6f;
+
     m_updateTimer = 1;
+    // While the player pays for a hand, no time is counted down: the tooltip then says that energy is full, too.
     if (!m_countBoosters || EnergyMethods::IsEnergyFull())
         return m_tooltip->SetContentText("tooltip.energy_text", Text("ui.shop_energy_full.title"));
 
+    // Despite its name, `TimeUntilEnergyFullTimestamp` returns a duration.
     const int64_t left = std::max<int64_t>(0, EnergyMethods::TimeUntilEnergyFullTimestamp() / TicksPerMillisecond);
     const Countdown countdown = Countdown::Of(left);
     m_updateTimer = countdown.refreshIn;
     m_tooltip->SetContentText("tooltip.energy_text", Text("ui.energy_full_in_time.title", countdown.text));
 
     EnergyMethods::TryRegenerateEnergy();
-    UpdateCurrentEnergy(0.4f, 0.6f);
+    UpdateCurrentEnergy(Delay, Duration);
 }
 
-// Places the sparks over the part that the hand will cost.
+// Places the sparks over the part of the bar that the chosen hand will cost.
 void EnergyBar::PlaceSparks()
 {
-    constexpr float RateOfFullBar = 100;
+    constexpr float RateOfFullBar = 100; // sparks a second if the hand costs the whole bar
 
     if (m_prevAnimatedFill == m_animatedFill && m_prevPercentFilled == m_percentFilled) return;
     m_prevAnimatedFill = m_animatedFill;
@@ -196,6 +201,7 @@ Sequence EnergyBar::AnimateTimeRefillGlow()
 
 void EnergyBar::OnLateUpdate()
 {
+    // Above a popup, the bar stays where it is even if the top bar moves.
     if (m_popupPosition && !m_toPopup.IsRunning()) m_moveTransform->SetPosition(*m_popupPosition);
     // The shader measures from the left end, wherever the bar is.
     const Transform& bar = m_energySlicedBar->GetTransform();
@@ -207,7 +213,7 @@ void EnergyBar::OnLateUpdate()
 void EnergyBar::AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration)
 {
     m_awaitsBolts = false;
-    Audio::Post("CARD_SWAPED");
+    Audio::Post("CARD_SWAPED"); // also the sound of flying bolts
     FlyingIcons{.icon = *m_energyTemplate, .amount = amount, .duration = baseDuration, .variation = 0.4f}.Fly(
         GetObject(), fromPosition, toPosition);
 }
@@ -242,6 +248,7 @@ void EnergyBar::FadeToDefault()
     m_toDefault = StartSequence(DelayedFadeToDefault());
 }
 
+// The bar moves back at once. Only its change to the default layer is delayed, until it has arrived.
 Sequence EnergyBar::DelayedFadeToDefault()
 {
     MoveLocalTo(*m_moveTransform, {0, 0, 0}, 0.5f);

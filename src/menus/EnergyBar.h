@@ -28,7 +28,7 @@ public:
     // Animates the bar to the player's current energy. Times are in seconds. `currentBoosterCost` is the cost of the
     // hand that is being chosen; below 0, that of the classic hand.
     void UpdateCurrentEnergy(float delay = 0, float duration = 0.4f, int currentBoosterCost = -1);
-    // Whether the part that the hand will cost is marked, from the next update on.
+    // Whether the bar marks the part that the chosen hand will cost. Seen after the next `UpdateCurrentEnergy`.
     void SetBoosterViewVisible(bool visible) { m_boosterViewVisible = visible; }
 
     // Call this before giving the player energy that is to arrive as flying bolts. The bar then ignores updates until
@@ -39,14 +39,16 @@ public:
     void AnimateEnergyParticles(Vector3 fromPosition, Vector3 toPosition, int amount, float baseDuration);
     Transform& GetBoltTransform() const { return *m_boltTransform; }
 
-    // Moves the bar above a popup, where it is larger, and back. Without a `position` in the world, it only moves down
-    // a little. With one, it stays there even if the window is resized and the top bar moves.
+    // Enlarges the bar, draws it above popups, and moves it down a little.
     void FadeToPopup();
+    // The same, but moves the bar to `position` in the world, and keeps it there even if the window is resized.
     void FadeToPopup(Vector3 position);
+    // Moves the bar back to its place in the top bar.
     void FadeToDefault();
 
-    // How far the bar is filled, and where the part begins that the hand will cost. The full bar is 1.
+    // How far the bar is filled: from 0 to 1, despite the name.
     float GetPercentFilled() const { return m_percentFilled; }
+    // Where in the bar, from 0 to 1, the part begins that the chosen hand will cost.
     float GetAnimatedFill() const { return m_animatedFill; }
 
 protected:
@@ -95,16 +97,16 @@ private:
     Tween m_barTweener2; // changes `m_percentFilled`
     Tween m_toPopup;
     RunningSequence m_toDefault;
-    std::optional<Vector3> m_popupPosition; // set while the bar is there, or on its way there
+    std::optional<Vector3> m_popupPosition; // set while the bar is at this position, or on its way there
     float m_animatedFill = 0;               // see `GetAnimatedFill`
     float m_percentFilled = 0;
-    float m_prevAnimatedFill = -1; // both as of the last `PlaceSparks`
-    float m_prevPercentFilled = -1;
-    float m_updateTimer = 0; // seconds until the next update
+    float m_prevAnimatedFill = -1;  // `m_animatedFill` when the sparks were last placed
+    float m_prevPercentFilled = -1; // `m_percentFilled` at that time
+    float m_updateTimer = 0;        // seconds until the tooltip and the energy are updated
     bool m_boosterViewVisible = false;
     bool m_unlimitedEnergyVisible = false;
     bool m_clockVisible = false;
-    bool m_awaitsBolts = false;
+    bool m_awaitsBolts = false; // see `AwaitBolts`
     PUBLISH(EnergyBar, Component, m_energyIndicator, m_energySlicedBar, m_energyUsedEnergyParticleSystem, m_energyUsed,
             m_moveTransform, m_boltTransform, m_icon, m_unlimitedEnergySmallIcon, m_unlimitedEnergyBigIcon,
             m_energyIcon, m_unlimitedEnergyBar, m_clockActivater, m_tooltip, m_energyTemplate, m_maxOnBar, m_popupScale,

@@ -17,6 +17,7 @@ constexpr int MostIcons = 40;
 constexpr float Spread = 25;   // of the points where the icons start
 constexpr float Detour = 75;   // how far an icon strays to either side, half-way
 constexpr float FrontZ = -900; // above all popups
+constexpr int CurveSteps = 5;  // from point to point; they measure the curve
 
 } // namespace
 
@@ -24,14 +25,14 @@ void FlyingIcons::Land(SceneObject& icon)
 {
     icon.GetComponent<Renderer>()->SetEnabled(false);
     if (auto* sparks = icon.GetComponentInChildren<ParticleSystem>()) sparks->Stop();
-    icon.DestroyLater(1);
+    icon.DestroyLater(1); // a second for the sparks to fade out
 }
 
 float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
 {
     const float screenHeight = Camera::Main()->GetNativeSize().y;
     const Vector2 target(to);
-    float arrival = 0;
+    float arrival = 0; // seconds that the last icon needs, before its time is varied
     for (int i = 0; i < std::min(amount, MostIcons); ++i) {
         const Vector2 start = Vector2(from) + Vector2(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread));
         const Vector2 toTarget = target - start;
@@ -44,7 +45,7 @@ float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
         arrival = duration * length / screenHeight;
         const float time = arrival * Random::Range(1 - variation, 1 + variation);
         MoveAlong(flying.GetTransform(), {Vector3(start + toTarget * 0.5f + detour, FrontZ), Vector3(target, FrontZ)},
-                  time, Ease::Linear, PathKind::CatmullRom, 5)
+                  time, Ease::Linear, PathKind::CatmullRom, CurveSteps)
             .OnComplete([&flying] { Land(flying); });
         if (!rotates) continue;
         const auto degrees = [] { return static_cast<float>(Random::Range(-720, 720)); };

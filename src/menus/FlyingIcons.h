@@ -12,7 +12,8 @@ struct FlyingIcons {
     float variation = 0.25f; // the part of `duration` by which each icon's time may differ
     bool rotates = false;    // the icons tumble as they fly
 
-    // The icons become children of `parent`. Returns about how many seconds they need; 0 if there are none.
+    // Starts the flight. The icons become children of `parent`. Returns about how many seconds the flight takes; 0 if
+    // there are no icons.
     float Fly(SceneObject& parent, Vector3 from, Vector3 to) const;
 
     // Removes an icon that has arrived. Its sparks fade out first.

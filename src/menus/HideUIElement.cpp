@@ -28,6 +28,7 @@ void HideUIElement::OnEnable()
 
 void HideUIElement::Refresh()
 {
+    // "Locked" content is what the backend's settings unlock at a certain level, reached or not.
     if (!m_keyForServerConfig.empty() && GameConfigMethods::IsContentLocked(m_keyForServerConfig))
         m_showOnLevel = GameConfigMethods::GetLevelForLockedContent(m_keyForServerConfig);
     HideUIIfNeeded();
@@ -39,7 +40,7 @@ bool HideUIElement::IsUnlocked() const { return UserMethods::Player()->GetLevel(
 void HideUIElement::HideUIIfNeeded()
 {
     if (!UserMethods::Player() || !UserMethods::LoggedIn() || IsUnlocked()) return;
-    Preferences::Current().Set(m_key, int64_t{0});
+    Preferences::Current().Set(m_key, int64_t{0}); // 0: hidden, 1: shown
     for (const Ref<SceneObject>& object : m_objectsToHide)
         object->SetActive(false);
     for (const Ref<Component>& script : m_scriptsToTurnOff)
@@ -47,11 +48,12 @@ void HideUIElement::HideUIIfNeeded()
     if (m_originalPlaces.empty()) MoveAway();
 }
 
+// Shows the hidden part once the player has reached its level.
 void HideUIElement::UpdateUI()
 {
     Preferences& preferences = Preferences::Current();
     if (!UserMethods::Player() || !UserMethods::LoggedIn() || preferences.Get(m_key, int64_t{0}) != 0 || !IsUnlocked())
-        return;
+        return; // not yet, or shown already
     preferences.Set(m_key, int64_t{1});
     for (const Ref<SceneObject>& object : m_objectsToHide)
         SceneObjectExtensions::CustomActivate(*object, true, m_showDelay, [this, object] {

@@ -1,6 +1,6 @@
 #pragma once
 
-// Implemented by a component of a page of the menus that the player can't always leave.
+// Implemented by a component of a page of the menus. While the page is locked, a swipe doesn't leave it.
 class LockablePage {
 public:
     virtual ~LockablePage() = default;

@@ -48,10 +48,11 @@ void MenuScroller::OnWake()
 void MenuScroller::PositionPages()
 {
     m_maxContentSize = Offset(PageCount() - 1);
+    // The pages' z of -1 makes up for the container's z of 1.
     for (int page = 0; page < PageCount(); ++page)
         m_views[static_cast<size_t>(page)]->GetTransform().SetLocalPosition({Offset(page), 0, -1});
     const bool wasMoving = IsScolling();
-    JumpToCurrentPage();
+    JumpToCurrentPage(); // ends the movement
     if (wasMoving) HideOtherPages();
 }
 
@@ -125,6 +126,7 @@ void MenuScroller::Drag()
     const float horizontal = std::abs(way.x), vertical = std::abs(way.y);
     if (!m_isScrolling && (horizontal <= m_thresholdBeforeSwipe || horizontal <= vertical)) return;
     m_isScrolling = true;
+    // The press that has become a swipe isn't a click any more.
     if (!std::exchange(m_touchActive, true)) EndClicks(*m_views[static_cast<size_t>(m_currentPage)]);
     m_touchBuffer.Add(TouchPoint().x);
     float x = m_childStartPosition + way.x;
@@ -137,12 +139,13 @@ void MenuScroller::Drag()
 
 void MenuScroller::Release()
 {
-    constexpr float SlowSpeed = 100;
+    constexpr float SlowSpeed = 100; // below it, the pages are animated instead of moving on
 
     if (!m_isScrolling || IsLocked()) return StopScrolling();
     const float speed = m_touchBuffer.GetSpeed();
     m_scrollPosition = GetContainerX();
     m_scrollVelocity = std::abs(speed);
+    // A finger that has stopped leaves the pages to move towards the closest one.
     m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
     StopDragging();
     const int page = PageAfterSwipe();
@@ -176,6 +179,7 @@ void MenuScroller::EndClicksOnOtherPages(ClickableItem*)
 
 // ---- coming to rest on a page ----
 
+// Only the current page and its neighbours can be the closest one.
 int MenuScroller::ClosestPage() const
 {
     int closest = std::max(0, m_currentPage - 1);
@@ -192,7 +196,7 @@ int MenuScroller::PageAfterSwipe() const
 
 void MenuScroller::OnUpdate()
 {
-    if (!IsScolling()) MakeCurrentPageRoot(); // does nothing if the page is the root already
+    if (!IsScolling()) MakeCurrentPageRoot(); // again and again, as an open popup may have prevented it
     if (!m_isScrolling) return;
     UpdateVisiblePages();
     if (m_touchActive || m_scrollVelocityDirection == 0) return;
@@ -207,7 +211,8 @@ void MenuScroller::MoveOnAfterSwipe()
     const float velocity = m_scrollVelocityDirection * m_scrollVelocity;
     m_scrollPosition += velocity * Time::Delta();
     const float target = -Offset(m_currentPage);
-    if (!m_rubberActive && (m_scrollPosition - target) * m_scrollVelocityDirection > 0) {
+    const bool isPastPage = (m_scrollPosition - target) * m_scrollVelocityDirection > 0;
+    if (!m_rubberActive && isPastPage) {
         m_rubberActive = true;
         m_rubberBandVelocity = velocity;
         m_rubberBandTarget = target;
@@ -229,7 +234,7 @@ void MenuScroller::MoveOnAfterSwipe()
 // The slower the pages move, the more strongly the current one is pulled to the middle.
 void MenuScroller::PullToCurrentPage()
 {
-    constexpr float NearDistance = 10;
+    constexpr float NearDistance = 10; // so near that the page may jump to the middle
 
     const float distance = GetDistanceToPage(m_currentPage);
     const float rate = m_scrollVelocity < 0.1f ? 10 : 2500 / (m_scrollVelocity + 1);
@@ -258,6 +263,7 @@ void MenuScroller::AnimateViews(int page)
         });
 }
 
+// The tab bar marks the tab, then calls `AnimateViews`.
 void MenuScroller::AnimateViewsAndTabBar(int page)
 {
     if (!IsScolling()) m_tabBar->ChangeTabScrolling(page);

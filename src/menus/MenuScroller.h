@@ -32,12 +32,14 @@ public:
     bool IsLocked() const;
 
     void SetPage(int page); // without animation
-    // Moves the pages only, unless they are being moved by this already. The tab bar calls it after marking the tab.
+    // Moves the pages, but doesn't mark the tab: the tab bar has done so when it calls this. Does nothing while an
+    // earlier call is moving the pages.
     void AnimateViews(int page);
     // Changes the page as a tap on its tab does. Does nothing while the pages move.
     void AnimateViewsAndTabBar(int page);
-    // Ends a swipe: the pages return to the current one.
+    // Ends a swipe: the pages move back to the current one.
     void StopScrolling() override;
+    // From the middle of the screen; negative if the page lies to the left.
     float GetDistanceToPage(int page) const { return Offset(page) + m_scrollPosition; }
     float GetDistanceToClosestPage() const { return GetDistanceToPage(ClosestPage()); }
 
@@ -72,16 +74,16 @@ private:
     void MakeCurrentPageRoot();
 
     float m_pageWidth = 600;
-    float m_pageMargin = 10;
+    float m_pageMargin = 10;               // free space between two pages
     std::vector<Ref<SceneObject>> m_views; // each with a `ViewController`
     float m_animationSpeed = 0.3f;         // seconds for a change of the page
     float m_velocityThreachold = 1000;     // speed from which a swipe always leads to the next page
     float m_deAccelerationRate = 0.85f;    // the part of the speed that is left after a frame
-    float m_thresholdBeforeSwipe = 1;      // how far a finger moves before that is a swipe
-    int m_currentPage = 2;
+    float m_thresholdBeforeSwipe = 1;      // how far a finger moves before it swipes
+    int m_currentPage = 2;                 // the home page
     Ref<SceneObject> m_container;
     Ref<TabBar> m_tabBar;
-    Ref<ClickableItem> backgroundUIItem;
+    Ref<ClickableItem> backgroundUIItem; // its touches swipe the pages
 
     std::vector<Ref<ViewController>> m_viewControllers; // of the pages
     float m_maxContentSize = 0;                         // distance from the first page to the last

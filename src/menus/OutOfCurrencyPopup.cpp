@@ -14,6 +14,7 @@ REGISTER_COMPONENT(OutOfCurrencyPopup)
 void OutOfCurrencyPopup::OnStart()
 {
     Singleton::OnStart();
+    // The button leads to the shop, or only closes the popup: see `OnClick`.
     m_closeButton->OnClick.Add(this, &OutOfCurrencyPopup::OnClick);
 }
 
@@ -25,6 +26,7 @@ void OutOfCurrencyPopup::SetupView(int currency, bool navigateManually, OutOfCoi
     m_callback = std::move(callback);
 }
 
+// "Blue gems" are dust, which no shop sells.
 void OutOfCurrencyPopup::SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback)
 {
     SetupView(currency, navigateManually, std::move(callback));

@@ -20,9 +20,9 @@ public:
     // `currency`: 1 coins, 10 gems, 11 dust. `navigateManually`: instead of opening the shop, the button
     // only closes the popup, then `callback` is called.
     void SetupView(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
-    // The same with a text about dust, which no shop sells: the button says "OK".
+    // For dust, here called "blue gems". No shop sells it, so the button says "OK".
     void SetupViewBlueGems(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
-    void GoToStore();
+    void GoToStore(); // to the section that sells the missing currency
 
     // Tells the player why nothing was bought: opens this popup if they have too little money, otherwise an alert. Does
     // nothing if the purchase has succeeded.
@@ -37,7 +37,7 @@ private:
 
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
-    Ref<ClickableItem> m_closeButton;
+    Ref<ClickableItem> m_closeButton; // leads to the shop, unless `m_navigateManually`
     Ref<TextMesh> m_buttonText;
     Ref<ViewController> m_viewController;
     int m_missingCurency = 0;

@@ -20,7 +20,7 @@ void OutOfEnergyCell::ShowAmount(int64_t amount) { m_purchaseAmountText->SetText
 
 void OutOfEnergyCell::PlaceAmountBelow(std::string_view description)
 {
-    constexpr float Gap = 62;
+    constexpr float Gap = 62; // from the lower edge of the description to the middle of the amount
 
     const float height = m_purchaseDescriptionText->GetEstimatedBounds(description).Height();
     const float y = m_purchaseDescriptionText->GetTransform().GetLocalPosition().y;
@@ -33,12 +33,14 @@ Vector3 OutOfEnergyCell::GetButtonPosition() const { return m_purchaseUIItem->Ge
 
 void OutOfEnergyCell::DimGraphics()
 {
+    constexpr float Brightness = 0.7f;
+
     ScaleTo(GetTransform(), 0.9f, 0.5f);
     m_dimmableGraphicsColors.clear();
     for (const Ref<Sprite>& sprite : m_dimmableGraphics) {
         const Color color = sprite->GetColor();
         m_dimmableGraphicsColors.push_back(color);
-        ColorTo(*sprite, {0.7f * color.r, 0.7f * color.g, 0.7f * color.b, 1}, 0.5f);
+        ColorTo(*sprite, {Brightness * color.r, Brightness * color.g, Brightness * color.b, 1}, 0.5f);
     }
 }
 

@@ -19,7 +19,7 @@ public:
     // Moves the amount to below `description`, the text of the cell, however many lines that takes.
     void PlaceAmountBelow(std::string_view description);
     ClickableItem& GetItem() const { return *m_purchaseUIItem; }
-    // In the world. The bolts of the bought energy start there.
+    // The position in the world where the bolts of the bought energy start.
     Vector3 GetButtonPosition() const;
 
     // Makes the cell smaller and darker, and back.
@@ -30,10 +30,10 @@ private:
     Ref<TextMesh> m_purchasePriceText; // may be missing
     Ref<TextMesh> m_purchaseAmountText;
     Ref<TextMesh> m_purchaseDescriptionText;
-    Ref<ClickableItem> m_purchaseUIItem;
-    Ref<Sprite> m_purchaseIcon; // may be missing
+    Ref<ClickableItem> m_purchaseUIItem; // the button
+    Ref<Sprite> m_purchaseIcon;          // may be missing
     std::vector<Ref<Sprite>> m_dimmableGraphics;
-    std::vector<Color> m_dimmableGraphicsColors; // before they were dimmed; empty if they aren't
+    std::vector<Color> m_dimmableGraphicsColors; // of these sprites before the cell was dimmed; empty if it isn't
     PUBLISH(OutOfEnergyCell, Component, m_purchasePriceText, m_purchaseAmountText, m_purchaseDescriptionText,
             m_purchaseUIItem, m_purchaseIcon, m_dimmableGraphics)
 };

@@ -20,10 +20,12 @@ REGISTER_COMPONENT(OutOfEnergyPopup)
 
 namespace {
 
-// The two numbers in the text of the product that is sold for missing energy.
+// Missing energy is sold in units. The product's text says how much energy a unit brings, and how many coins a unit
+// replaces if it is paid with gems. These are the indices of the two numbers.
 constexpr int EnergyOfUnit = 0, CoinsReplacedByGemUnit = 1;
 
-// The number at `index` in the product's text, where commas separate them; 1 if there is none above 0.
+// Returns the number at `index` in the product's text, which separates numbers by commas. Returns 1 if the number is
+// missing or isn't above 0.
 float CurrencyConversion(const CommerceProduct& product, int index)
 {
     std::string_view text = product.config ? std::string_view(*product.config) : std::string_view();
@@ -110,6 +112,7 @@ void OutOfEnergyPopup::ShowVideoCell()
     AdManager& ads = *AdManager::Instance();
     ads.OnRewardedVideoSuccess = [this](const std::string&) { OnRewardVideoSuccess(); };
     ads.OnRewardedVideoFail = [this](const std::string&) { m_buttonClicked = false; };
+    // If the player has earned the energy, the popup is closing, and takes no more clicks.
     ads.OnRewardedClosed = [this] { m_buttonClicked = m_closing.IsRunning(); };
 }
 
@@ -169,6 +172,7 @@ bool OutOfEnergyPopup::CloseIfEnergyIsBack()
 
 void OutOfEnergyPopup::OnRefillMissingEnergy()
 {
+    // While this offer is dimmed, the player can only complete it with gems.
     if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     const MissingEnergy missing;
     if (!missing.product) return ExplainRefusal(missing.price.currency)(Purchases::Answer::Refused);
@@ -192,7 +196,7 @@ void OutOfEnergyPopup::OnRefillRewardedAd()
 
 void OutOfEnergyPopup::OnRewardVideoSuccess()
 {
-    m_buttonClicked = true;
+    m_buttonClicked = true; // the video's end may have been reported before its reward
     const int32_t energy = EnergyMethods::AdditionalEnergyNeededForSelection();
     m_energyBar->AwaitBolts();
     constexpr bool WithOverShoot = false;
@@ -204,6 +208,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 {
     constexpr int Bolts = 20;
 
+    // A full bar is also sold to players who have enough for the hand by now.
     if (!AcceptsClicks() || (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack())) return;
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
@@ -236,7 +241,8 @@ void OutOfEnergyPopup::BuyUnits(const MissingEnergy& missing, const CommercePric
     Purchases::BuyEnergy(*missing.product, price, count, energy, ExplainRefusal(price.currency));
 }
 
-// The returned receiver tells the player why the backend has refused. The energy has been taken back by then.
+// Returns a receiver for a purchase's answer. If the purchase has failed, the receiver tells the player why. The energy
+// has been taken back by then.
 Purchases::Receiver OutOfEnergyPopup::ExplainRefusal(int32_t currency)
 {
     return [currency](Purchases::Answer answer) {
@@ -253,20 +259,23 @@ void OutOfEnergyPopup::CloseAfterRefill(OutOfEnergyCell& cell, int bolts, OutOfE
 Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchasedFromCell, int amountOfParticles)
 {
     constexpr int FewestBolts = 15;
+    constexpr float FlightDuration = 2.5f; // seconds for a flight as long as the screen is high
+    constexpr float BarDelay = 0.4f;
 
     UnDimGraphics();
     co_await Seconds(0.5);
     if (EnergyMethods::AdditionalEnergyNeededForSelection() == 0) { // otherwise the purchase has been refused
         m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetButtonPosition(),
                                             m_energyBar->GetBoltTransform().GetPosition(),
-                                            std::max(amountOfParticles, FewestBolts), 2.5f);
-        m_energyBar->UpdateCurrentEnergy(0.4f, static_cast<float>(amountOfParticles) * 0.04f + 0.4f);
+                                            std::max(amountOfParticles, FewestBolts), FlightDuration);
+        const float barDuration = static_cast<float>(amountOfParticles) * 0.04f + 0.4f;
+        m_energyBar->UpdateCurrentEnergy(BarDelay, barDuration);
         co_await Seconds(1.5);
     }
     NavigationManager::Instance()->PopWhenIdle(*m_outOfEnergy);
 }
 
-// The player may decline to go to the shop, so everything can be tapped again.
+// Opens the popup that leads to the shop. The player may close it instead, so the offers here can be tapped again.
 void OutOfEnergyPopup::OfferShop(int32_t currency)
 {
     m_buttonClicked = false;

@@ -30,7 +30,7 @@ private:
         Purchases::Product product;    // null if it can't be bought
         CommercePrice price, gemPrice; // of one unit
         int32_t energy = 0;
-        int32_t count = 0;           // units that bring `energy`
+        int32_t count = 0;           // units needed to bring `energy`
         int32_t affordableCount = 0; // units that the player has enough coins for
         int32_t gemCount = 0;        // units to be paid with gems, as the coins don't suffice
     };
@@ -62,15 +62,15 @@ private:
     Ref<OutOfEnergyCell> m_refillMissingCell;
     Ref<OutOfEnergyCell> m_refillRewardedAd; // shown instead of `m_refillMissingCell` if there is a video
     Ref<OutOfEnergyCell> m_refillAllCell;
-    Ref<OutOfEnergyCell> m_refillGemsCell;
-    Ref<SceneObject> m_bestValue;
+    Ref<OutOfEnergyCell> m_refillGemsCell; // shown once the coins don't suffice
+    Ref<SceneObject> m_bestValue;          // a label on `m_refillAllCell`, hidden if there is a video
     Ref<TextMesh> m_titleText;
-    Ref<ViewController> m_outOfEnergy;
-    Ref<EnergyBar> m_energyBar; // lies above the popup while that is open
+    Ref<ViewController> m_outOfEnergy; // this popup
+    Ref<EnergyBar> m_energyBar;        // lies above the popup while that is open
 
-    Ref<OutOfEnergyCell> currentDimmedCell;
-    bool m_buttonClicked = false; // an offer that the player has tapped is being carried out
-    RunningSequence m_closing;    // the animation after a purchase, which closes the popup
+    Ref<OutOfEnergyCell> currentDimmedCell; // the offer that gems complete; null if there is none
+    bool m_buttonClicked = false;           // an offer that the player has tapped is being carried out
+    RunningSequence m_closing;              // the animation after a purchase, which closes the popup
     PUBLISH(OutOfEnergyPopup, Singleton<OutOfEnergyPopup>, m_refillMissingCell, m_refillRewardedAd, m_refillAllCell,
             m_refillGemsCell, m_bestValue, m_titleText, m_outOfEnergy, m_energyBar)
 };

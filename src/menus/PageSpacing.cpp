@@ -7,6 +7,7 @@ REGISTER_COMPONENT(PageSpacing)
 
 void PageSpacing::Fit()
 {
+    // How far the middle of a page is from the middle of the screen when the page's edge comes into view.
     const float distanceWhenVisible = (Camera::Main()->GetExtents().Width() + m_pager->GetPageWidth()) / 2;
     m_pager->SetPageMargin(distanceWhenVisible / MenuScroller::ActiveWithin - m_pager->GetPageWidth());
 }

@@ -38,7 +38,9 @@ std::optional<std::string> ProductLook::UnlimitedEnergyTitle(const CommerceProdu
 
 std::string ProductLook::TimeWithoutAds(const CommerceProduct& product)
 {
+    constexpr int32_t ForEver = -1;
+
     const int32_t days = CommerceHelper::DaysProductIsRemovingAds(product);
-    if (days == -1) return Text("ui.remove_ads.title.infinity");
+    if (days == ForEver) return Text("ui.remove_ads.title.infinity");
     return Text(days == 1 ? "ui.remove_ads.title.day" : "ui.remove_ads.title.days", std::to_string(days));
 }

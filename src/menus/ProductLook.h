@@ -17,10 +17,10 @@ namespace ProductLook {
 
 using OstrelConnector::CommerceProduct;
 
-// The name of its sprite; empty if the currency is unknown.
+// Returns the name of the currency's sprite; empty if the currency is unknown.
 std::string_view CurrencyIcon(int32_t currency);
 
-std::shared_ptr<const Booster> CardOf(const CommerceProduct& product); // null if it isn't a card
+std::shared_ptr<const Booster> CardOf(const CommerceProduct& product); // null if the product isn't a card
 void ShowCard(BoosterMenuCard& card, const std::shared_ptr<const Booster>& booster);
 
 // None if the product doesn't say for how many hours it gives unlimited energy.

@@ -8,13 +8,13 @@
 class Sprite;
 class TextMesh;
 
-// How a card's rarity is shown: by an icon, of which this has the sprite's name, and by a colour.
+// How a card's rarity is shown: by an icon and a colour.
 struct RarityLook {
-    std::string_view icon;
+    std::string_view icon; // the name of its sprite
     Color color;
 
     // All but rare and epic cards look common.
     static RarityLook Of(RarityLevel rarity);
-    // Shows the icon, followed by the word, from the origin of their parent to the right.
+    // Shows the icon, and to its right `word`, the name of the rarity. The icon begins at the origin of its parent.
     static void Show(RarityLevel rarity, std::string_view word, Sprite& icon, TextMesh& text);
 };

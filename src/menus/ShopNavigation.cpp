@@ -12,7 +12,7 @@ constexpr int ShopPage = 0;
 const WorldValue<Event<ShopSection>> s_onOpen;
 const WorldValue<RunningSequence> s_opening;
 
-// The views are closed first, as the tab bar doesn't change the page while a popup is open.
+// Closes all views above the pages first, as the tab bar doesn't change the page while a popup is open.
 Sequence CloseViewsAndOpen(ShopSection section)
 {
     NavigationManager& navigation = *NavigationManager::Instance();

@@ -21,6 +21,7 @@ REGISTER_COMPONENT(StoreCell)
 
 namespace {
 
+// Both ignore a part that the cell's template doesn't have.
 void Show(const Ref<SceneObject>& part, bool visible)
 {
     if (part) part->SetActive(visible);
@@ -44,7 +45,7 @@ void StoreCell::OnStart()
 
 void StoreCell::SetupCell(ProductRef product, StoreCellType type)
 {
-    // A finger that is still down was meant for the former product.
+    // A finger that is still down was meant for the former product, and mustn't buy this one.
     if (m_product && m_product->name != product->name) EndClicks(GetObject());
     m_product = std::move(product);
     m_booster = nullptr;
@@ -80,7 +81,7 @@ void StoreCell::SetupCoinAndGemsPack()
     m_title->SetText(std::to_string(m_product->Amount()));
     const std::string currency = m_product->walletAmount->GetCurrencyId();
     if (currency == CommerceMethods::CoinsCurrencyID || currency == CommerceMethods::GemsCurrencyID)
-        m_image->SetSprite(m_product->name);
+        m_image->SetSprite(m_product->name); // the sprites are named after the products
     SetupPriceTag();
 }
 
@@ -141,7 +142,7 @@ void StoreCell::SetupEnergyRefillPack()
     if (!m_product->prices.empty()) ShowCurrency(m_product->prices.front().currency);
 }
 
-// Shows the first price above 0, or else the last one: players get free products in other ways.
+// Shows the first price above 0, as a cell never gives its product away. If there is none, shows the last price.
 void StoreCell::SetupPriceTag()
 {
     for (const OstrelConnector::CommercePrice& price : m_product->prices) {

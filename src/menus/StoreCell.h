@@ -44,7 +44,7 @@ public:
     StoreCellType GetCellType() const { return m_type; }
     BoosterMenuCard* GetBoosterCard() const { return m_card.Get(); }
     SceneObject* GetBoosterPack() const { return m_cardPack.Get(); }
-    SceneObject* GetCard() const { return m_cardNode.Get(); }
+    SceneObject* GetCard() const { return m_cardNode.Get(); } // the parent of the card or the card pack
     float GetHeight() const { return m_height; }
 
 protected:
@@ -62,7 +62,7 @@ private:
     void SetupRemoveAds();
     void ShowWhetherOwned();
 
-    // All but the first may be missing.
+    // A template may leave out any of these parts except `m_uiItem`.
     Ref<ClickableItem> m_uiItem;
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
@@ -73,12 +73,12 @@ private:
     Ref<SceneObject> m_owned; // shown instead of the button if the player owns the card
     Ref<BoosterMenuCard> m_card;
     Ref<SceneObject> m_cardNode; // its first child holds the card pack
-    Color m_premiumCardColor;
+    Color m_premiumCardColor;    // of a card pack's title
     Ref<SceneObject> m_cardPackTemplate;
-    Ref<SceneObject> m_removeAds;
+    Ref<SceneObject> m_removeAds; // the note that the product also removes ads
     Ref<TextMesh> m_removeAdsText;
     Ref<SceneObject> m_bestValueTag;
-    float m_height = 385; // for the grid of the shop's section
+    float m_height = 385; // of the cell, in the grid of the shop
 
     ProductRef m_product;
     std::shared_ptr<const Booster> m_booster;

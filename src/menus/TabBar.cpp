@@ -26,9 +26,9 @@ void TabBar::Layout()
     m_realScreenWidth = view.right - view.left;
     const auto count = static_cast<float>(m_buttons.size());
     const float width = std::min((m_realScreenWidth - m_selectedPadding) / count, m_maxButtonWidth);
-    const float padding = (m_realScreenWidth - count * width - m_selectedPadding) * 0.5f;
+    const float leftMargin = (m_realScreenWidth - count * width - m_selectedPadding) * 0.5f;
     for (size_t page = 0; page < m_buttons.size(); ++page) {
-        m_buttons[page]->SetUp(static_cast<int>(page), width, padding);
+        m_buttons[page]->SetUp(static_cast<int>(page), width, leftMargin);
         m_buttons[page]->DeSelect();
     }
     m_currentTab = m_menuScroller->GetCurrentPage();
@@ -81,6 +81,7 @@ void TabBar::MoveSelectionImage(int page, float duration)
 void TabBar::RepositionButtons(int page, float duration)
 {
     for (int button = 0; button < static_cast<int>(m_buttons.size()); ++button) {
+        // The current page's button is wider, so its middle moves, too, but only half as far as the buttons after it.
         const float addition = button < page ? 0 : button == page ? m_selectedPadding * 0.5f : m_selectedPadding;
         m_buttons[static_cast<size_t>(button)]->Reposition(addition, duration);
     }

@@ -14,18 +14,21 @@ class TabBarButton;
 class TabBar : public Singleton<TabBar>, public ScreenBar {
 public:
     // Marks the tab of `page`, and moves the pages there unless `animateView` is false. Does nothing while the player
-    // can't change the page, such as below a popup.
+    // can't change the page, for example while a popup is open.
     void ChangeTab(int page, bool animateView = true);
+    // Does the same as `ChangeTab`.
     void ChangeTabScrolling(int page, bool animateView = true) { ChangeTab(page, animateView); }
-    // The same for a tap on the tab. Does nothing while the pages move.
+    // Called by a tap on a tab: calls `ChangeTab`, unless the pages are moving or the tab is marked already.
     void ShowTabFromTabClick(int page, bool animateView = true);
     // Marks the tab of `page` without moving the pages.
     void ShowTab(int page, float duration);
 
-    // `motionDelta` counts from the marker's position when `ScrollingStart` was called.
+    // Remembers where the marker is when a swipe begins.
     void ScrollingStart();
+    // Places the marker at `motionDelta` from where it was then.
     void MoveSelectionImage(Vector3 motionDelta);
-    void MoveSelectionImage(int page, float duration); // in seconds, as all durations here
+    // Moves the marker to the tab of `page`. All durations are in seconds.
+    void MoveSelectionImage(int page, float duration);
     // Makes room for the wider button of `page`.
     void RepositionButtons(int page, float duration);
     float GetHeightOfBackground() const override;

@@ -9,6 +9,12 @@
 
 REGISTER_COMPONENT(TabBarButton)
 
+namespace {
+
+constexpr float TitleShown = 1, TitleHidden = 0; // alpha
+
+} // namespace
+
 void TabBarButton::OnEnable() { m_uiItem->OnClick.Add(this, &TabBarButton::Click); }
 void TabBarButton::OnDisable() { m_uiItem->OnClick.Remove(this, &TabBarButton::Click); }
 void TabBarButton::Click() { m_tabBar->ShowTabFromTabClick(m_page); }
@@ -25,13 +31,13 @@ void TabBarButton::SetUp(int page, float width, float paddingLeft)
 void TabBarButton::Select(float selectedPadding)
 {
     m_isSelected = true;
-    Show(m_lift, m_selectScale, 1, m_originalWidth + selectedPadding);
+    Show(m_lift, m_selectScale, TitleShown, m_originalWidth + selectedPadding);
 }
 
 void TabBarButton::DeSelect()
 {
     m_isSelected = false;
-    Show(m_restLift, m_startScale, 0, m_originalWidth);
+    Show(m_restLift, m_startScale, TitleHidden, m_originalWidth);
 }
 
 void TabBarButton::SetRestLift(float lift)

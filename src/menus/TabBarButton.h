@@ -13,7 +13,9 @@ class TextMesh;
 // the title is shown.
 class TabBarButton : public Component {
 public:
+    // `paddingLeft`: free space between the edge of the screen and the first button.
     void SetUp(int page, float width, float paddingLeft);
+    // `selectedPadding`: by how much the button is wider while it is selected.
     void Select(float selectedPadding);
     void DeSelect();
     // `addition` is how far the button moves to the right, to make room for the wider one.
@@ -37,15 +39,15 @@ private:
     Ref<TextMesh> m_title;
     int m_page = 0;
     float m_lift = 20;          // of the icon while the button is selected
-    float m_selectScale = 1.1f; // of the icon
-    float m_startScale = 1;
-    float m_duration = 0.3f;
-    Color m_restColor; // of the icon
+    float m_selectScale = 1.1f; // of the icon while the button is selected
+    float m_startScale = 1;     // of the icon otherwise
+    float m_duration = 0.3f;    // of the change, in seconds
+    Color m_restColor;          // of the icon while another tab is chosen
     Color m_selectedColor;
     float m_height = 110;
     float m_originalWidth = 0;
     float m_originalPos = 0; // x, while no button to its left is wider
-    float m_restLift = 0;
+    float m_restLift = 0;    // see `SetRestLift`
     bool m_isSelected = false;
     PUBLISH(TabBarButton, Component, m_uiItem, m_tabBar, m_boxCollider, m_icon, m_title, m_lift, m_selectScale,
             m_startScale, m_duration, m_restColor, m_selectedColor, m_height)

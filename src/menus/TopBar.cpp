@@ -86,7 +86,7 @@ void TopBar::UpdateLevelBar()
     const auto player = UserMethods::Player();
     if (!player) return;
     const LevelConfig level = player->GetLevelConfig();
-    float width = m_maxOnBar;
+    float width = m_maxOnBar; // at the highest level, the bar is full
     if (level.level < GameConfigMethods::GetGameConfig().maxLevel && level.deltaXP > 0)
         width *= static_cast<float>(player->GetExperience() - level.minXp) / static_cast<float>(level.deltaXP);
     KillTweens(*m_levelSlicedBar);
@@ -106,8 +106,8 @@ void TopBar::OnGemsChanged(const CommerceWallet& wallet, bool animate)
     ShowBalance(*m_gemText, *m_gemsAnimation, wallet.amount, animate);
 }
 
-// A lower balance is shown at once. A higher one is shown when the backend confirms it (`animate`), or when its icons
-// have flown in. If the player has left before those could fly, `UpdateAfterPopups` shows it.
+// A lower balance is shown at once. A higher balance is shown when the backend confirms it (`animate`), or when the won
+// coins or gems have flown into the bar. In case none fly, `UpdateAfterPopups` shows the balance later.
 void TopBar::ShowBalance(TextMesh& text, SceneObject& light, int64_t amount, bool animate)
 {
     const int64_t shown = NumberIn(text);
@@ -153,7 +153,8 @@ void TopBar::AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes
                             .rotates = true};
     const Vector3 target = (isCoin ? m_coinTarget : m_gemTarget)->GetPosition();
     const float arrival = swarm.Fly(GetObject(), fromPosition, target);
-    StartSequence(UpdateAfterArrival(isCoin, amount > 0 ? arrival : m_durationAnim));
+    const float delay = amount > 0 ? arrival : m_durationAnim; // without icons, the balance still changes after a while
+    StartSequence(UpdateAfterArrival(isCoin, delay));
 }
 
 Sequence TopBar::UpdateAfterArrival(bool isCoin, float delay)
@@ -178,7 +179,7 @@ void TopBar::OnPopupWillShow(ViewController& popup)
         ChangeObjectsToDefaultLayer();
 }
 
-// Another popup may still be open, which wants the bar above its shade, too.
+// Below the hidden popup, another one may be open that shows the bar, too.
 void TopBar::OnPopupHidden(ViewController& popup)
 {
     const ViewController* top = NavigationManager::Instance()->CurrentView();

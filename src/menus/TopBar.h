@@ -20,7 +20,7 @@ struct CommerceWallet;
 }
 
 // Shows the player's level, coins, gems and energy along the upper edge of the menus. The bar stays active when the
-// page changes, so animations that must go on then belong here.
+// page changes, so animations that a change of the page mustn't end belong here.
 class TopBar : public Singleton<TopBar>, public ScreenBar {
 public:
     void UpdateTopBar();
@@ -30,7 +30,7 @@ public:
     // Lets coins or gems fly from a position in the world into the bar, whose balance then counts to what the wallet
     // holds. Doesn't change the wallet.
     void AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes currency, int amount);
-    // Counts to `score` in five steps within half a second.
+    // Lets `text`, which may be any, count to `score` within half a second.
     void UpdateScore(TextMesh& text, int64_t score);
 
     EnergyBar& GetEnergyBar() const { return *m_energyBar; }
@@ -64,13 +64,13 @@ private:
     Ref<TextMesh> m_coinText;
     Ref<TextMesh> m_gemText;
     Ref<SceneObject> m_coinsAnimation; // a light, shown for a moment when the balance has grown
-    Ref<SceneObject> m_gemsAnimation;
-    Ref<TextMesh> m_levelText;      // "LEVEL 12"
-    Ref<TextMesh> m_levelIndicator; // "12"
+    Ref<SceneObject> m_gemsAnimation;  // the same for gems
+    Ref<TextMesh> m_levelText;         // "LEVEL 12"
+    Ref<TextMesh> m_levelIndicator;    // "12"
     Ref<SlicedSprite> m_levelSlicedBar;
     Ref<SceneObject> m_coinTemplate; // flies into the bar
     Ref<SceneObject> m_gemTemplate;
-    Ref<Transform> m_coinTarget;
+    Ref<Transform> m_coinTarget; // where the flying coins arrive
     Ref<Transform> m_gemTarget;
     float m_durationAnim = 1.5f;       // seconds for a flight as long as the screen is high
     float m_durationVariation = 0.25f; // the part of `m_durationAnim` by which each icon's time may differ
@@ -79,7 +79,7 @@ private:
     Ref<SlicedSprite> m_background;
     Ref<EnergyBar> m_energyBar;
     std::map<const TextMesh*, RunningSequence> m_runningCounts; // by the text that they change
-    RunningSequence m_lateUpdate;
+    RunningSequence m_lateUpdate;                               // of `UpdateAfterPopups`
     PUBLISH(TopBar, Singleton<TopBar>, m_progressBars, m_coinText, m_gemText, m_coinsAnimation, m_gemsAnimation,
             m_levelText, m_levelIndicator, m_levelSlicedBar, m_coinTemplate, m_gemTemplate, m_coinTarget, m_gemTarget,
             m_durationAnim, m_durationVariation, m_minimumOnBar, m_maxOnBar, m_background, m_energyBar)
