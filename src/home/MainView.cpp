@@ -37,6 +37,7 @@ bool MainView::IsLookingForOpponent() const
 
 void MainView::OnStart()
 {
+    // After a match, an advertisement may still cover the screen. This lets the cover fade out.
     if (AdFadeout* cover = AdFadeout::Instance()) cover->MainViewShown();
     m_playButton->OnPlayClicked.Add(this, &MainView::OnPlayClicked);
     m_boosterSelectionView->OnClose.Add(this, &MainView::OnSelectionClosed);
@@ -48,7 +49,7 @@ void MainView::OnStart()
     m_achievementButton->OnClick.Add(this, &MainView::OpenRanking);
     UploadProfileImage::OnPlayerChangedProfilePicture().Add(this, [this] { ShowPlayer(); });
     UserMethods::OnUsernameChanged().Add(this, &MainView::OnLogin);
-    // A player without a name is called "You".
+    // A player without a name is called "You", in the language of the game.
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowNameAndLevel(); });
     if (UserMethods::Player()) {
         ShowPlayer();
@@ -69,12 +70,13 @@ void MainView::OnUpdate()
 
 void MainView::Layout()
 {
-    m_layoutHeight = m_alignTopContentTo->GetPosition().y;
+    m_layoutHeight = m_alignTopContentTo->GetPosition().y; // the lower edge of the top bar
     const Vector3 upperPart = m_alignTransform->GetPosition();
     m_alignTransform->SetPosition({upperPart.x, m_layoutHeight + m_alignTopContentOffset, upperPart.z});
     m_backgroundToExpand->SetDimensions(
         {m_backgroundToExpand->GetDimensions().x,
          m_topContentAnchor->GetPosition().y - m_backgroundToExpand->GetTransform().GetPosition().y});
+    // The parts below move the opposite way, each by its share of what the upper part has moved.
     const float shift = m_alignTransform->GetLocalPosition().y;
     for (size_t i = 0; i < std::min(transformsToOffset.size(), offsetAlpha.size()); ++i) {
         Transform& part = *transformsToOffset[i];
@@ -109,6 +111,7 @@ void MainView::OnEnable()
     UserMethods::OnLogin().Add(this, &MainView::OnLogin);
     if (!UserMethods::Player()) return;
     ShowNameAndLevel();
+    // Settles the trophies of a match that the player has left.
     RankingConfigMethods::UpdateStoredRankChange();
 }
 
@@ -153,7 +156,7 @@ void MainView::OnPlayClicked()
 
 void MainView::StartMatch()
 {
-    constexpr int FewestToChooseFrom = 4;
+    constexpr int FewestToChooseFrom = 4; // with three cards, there is only one hand
 
     NavigationManager& navigation = *NavigationManager::Instance();
     // While the doors were closing, the player may have opened another view, or a friend's challenge may have come.

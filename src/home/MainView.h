@@ -59,13 +59,13 @@ private:
     Ref<ProfileImage> m_profileImage;
     Ref<ViewController> m_preGameView;
     Ref<ViewController> m_settingsView;
-    // May be missing: their buttons then say that they are still to come.
+    // These views may be missing. Their buttons then say that the view is still to come.
     Ref<ViewController> m_inboxView;
     Ref<ViewController> m_challengesView;
     Ref<ViewController> m_rankView;
     Ref<ViewController> m_statsView;
     Ref<ViewController> m_profileView;
-    std::string m_nameTagColorCode = "^C6EC2D2FF";
+    std::string m_nameTagColorCode = "^C6EC2D2FF"; // colours the number behind the name
 
     // The upper part of the page keeps its distance to the top bar, whatever the size of the window.
     Ref<Transform> m_alignTransform;
@@ -73,11 +73,11 @@ private:
     float m_alignTopContentOffset = 50;
     Ref<SlicedSprite> m_backgroundToExpand; // reaches up to `m_topContentAnchor`
     Ref<Transform> m_topContentAnchor;
-    std::vector<Ref<Transform>> transformsToOffset;
-    std::vector<float> offsetAlpha; // the share of the upper part's movement by which each of these moves down
-    std::vector<float> m_authoredHeights;
-    float m_layoutHeight = 0; // where the top bar's edge was at the last layout
-    RunningSequence m_hiding; // of the main content
+    std::vector<Ref<Transform>> transformsToOffset; // the parts below
+    std::vector<float> offsetAlpha;       // the share of the upper part's movement by which each part below moves down
+    std::vector<float> m_authoredHeights; // y of the parts below, in the template
+    float m_layoutHeight = 0;             // where the top bar's edge was at the last layout
+    RunningSequence m_hiding;             // of the main content
     PUBLISH(MainView, Component, m_mainContent, m_playButton, m_boosterSelectionView, m_settingsButton, m_inboxButton,
             m_challengesButton, m_achievementButton, m_statsButton, m_profileButton, m_name, m_levelText, m_alignLevel,
             m_profileImage, m_preGameView, m_settingsView, m_inboxView, m_challengesView, m_rankView, m_statsView,

@@ -42,7 +42,7 @@ void MenuTile::Refresh()
 
 void MenuTile::OpenPicker() { NavigationManager::Instance()->Push(*m_tileBackPickerPopup); }
 
-// While the picker is open, it moves the tile itself.
+// Lets the tile spin now and then, but not while the picker for tile backs is open, which moves the tile itself.
 Sequence MenuTile::Spin()
 {
     while (true) {

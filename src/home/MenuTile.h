@@ -32,7 +32,7 @@ private:
     Ref<TilebackLoader> m_tileBackLoader;
     float m_delayBetweenSpins = 1; // seconds
     std::string m_animationName = "TileMenuSpinIdle";
-    int m_currentTileBackId = 0; // 0: the one of the template
+    int m_currentTileBackId = 0; // 0: the tile back of the template
     PUBLISH(MenuTile, Component, m_tileBackButton, m_tileBackPickerPopup, m_animation, m_letter, m_score,
             m_tileBackLoader, m_delayBetweenSpins, m_animationName)
 };

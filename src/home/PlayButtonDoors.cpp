@@ -78,7 +78,7 @@ Sequence PlayButtonDoors::EnableButton(float delay)
     DrawButtonInFrontOfDoors();
 }
 
-// The doors have the sorting order 0.
+// The doors have the sorting order 0. What is called the button's shadow is the label on it.
 void PlayButtonDoors::DrawButtonBehindDoors()
 {
     m_greenButtonSortingOrder->SetSortingOrder(-3);
@@ -119,7 +119,7 @@ void PlayButtonDoors::Click()
 Sequence PlayButtonDoors::CloseDoors()
 {
     // Until the click has opened something, the back key cancels it, rather than closing the game.
-    const Object subscriber;
+    const Object subscriber; // its end removes the handler
     bool isCancelled = false;
     GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [&isCancelled] { isCancelled = true; });
     MenuScroller* pager = MenuScroller::Instance();
@@ -127,10 +127,10 @@ Sequence PlayButtonDoors::CloseDoors()
     if (pager) pager->SetInteractionEnabled(false);
     Audio::Post("PLAY_BUTTON_DOORS_CLOSE");
     m_animation->Play(m_greenReleased);
-    co_await Seconds(0.3f);
+    co_await Seconds(0.3f); // until the button is up again
     DrawButtonBehindDoors();
     m_animation->Play(m_closeDoors);
-    co_await Seconds(0.9f);
+    co_await Seconds(0.9f); // until the doors are closed
     m_isClosing = false;
     if (pager) pager->SetInteractionEnabled(true);
     if (isCancelled)

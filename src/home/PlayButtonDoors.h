@@ -13,6 +13,8 @@ struct Clip;
 // The play button, in a boathouse whose doors open to show it, and close after a click.
 class PlayButtonDoors : public Component {
 public:
+    // `Init`: the doors are closed, and will open. `LookingForOpponent`: the button was clicked, though the doors may
+    // still be closing.
     enum class ButtonStates { Init = 0, Play = 1, LookingForOpponent = 2 };
 
     // Raised when the doors have closed after a click.

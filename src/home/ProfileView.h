@@ -15,7 +15,7 @@ protected:
 
 private:
     Ref<TextMesh> m_name;
-    Ref<TextMesh> m_tag;
+    Ref<TextMesh> m_tag; // the number behind the name
     Ref<ClickableItem> m_passwordButton;
     Ref<ClickableItem> m_loginButton;
     Ref<ViewController> m_passwordView;

@@ -20,6 +20,7 @@ void SettingsNotificationBadge::OnProductPurchased(const CommerceProduct& produc
 
 void SettingsNotificationBadge::UpdateTilebackNotification()
 {
+    // The view where players choose a tile back stores how many they had when they opened it.
     const int64_t added =
         TilebackManager::Instance()->CountOwned() - Preferences::Current().Get("viewedTilebackCount", int64_t{0});
     constexpr bool Animate = false;

@@ -25,6 +25,7 @@ void SettingsPopup::OnStart()
     if (auto* help = ZelCenterTool::ZelCenter::Instance())
         help->OnInteraction.Add(this, &SettingsPopup::BlockWhileHelpIsOpen);
     m_linkDeviceButton->OnClick.Add(this, &SettingsPopup::ShowLinkDevice);
+    // Elsewhere the game can't let the device vibrate.
     m_vibrations->SetActive(Device::Current().GetPlatform() == "android");
     m_rows->RepositionChildren();
 }
@@ -42,6 +43,7 @@ void SettingsPopup::OnEnable()
                             "Version: " + (queue ? queue->Version.value_or("") : ""));
 }
 
+// Opens the help centre.
 void SettingsPopup::ShowZelCenter()
 {
     if (auto* help = ZelCenterTool::ZelCenter::HelpCenter()) help->Open();

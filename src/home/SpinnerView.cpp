@@ -24,8 +24,8 @@ REGISTER_COMPONENT(SpinnerView)
 namespace {
 
 constexpr size_t SlideCount = 3;
-constexpr std::string_view Hint = "HintSlide";
-constexpr int64_t Free = 0; // the weight of a tier without a fee
+constexpr std::string_view Hint = "HintSlide"; // the name of a template, as all names of slides here
+constexpr int64_t Free = 0;                    // the weight of a tier without a fee
 
 void ShowBackgroundsOf(const SceneObject& slide, Sprite& top, Sprite& bottom)
 {
@@ -41,6 +41,7 @@ std::optional<int64_t> WeightOfFee(const Tournament& tournament, const Tournamen
 
     const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
     if (!fee || fee->prices.empty()) {
+        // Such a tournament is free until the player has a result in it.
         const bool isFirstEntryFree = tournament.tutorial && !UserMethods::PlayerState().FreeTournamentUsed &&
                                       !TournamentHelper::GetTournamentHighestWins(tournament.tournamentTiers.front());
         return isFirstEntryFree ? std::optional(Free) : std::nullopt;
@@ -83,7 +84,7 @@ std::vector<SpinnerView::SliderInQueue> SpinnerView::GetRequestedViewList()
     const auto player = UserMethods::Player();
     if (player && player->GetLevel() >= GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)
         AddTournaments(slides);
-    slides.insert(slides.end(), SlideCount, {Hint, nullptr});
+    slides.insert(slides.end(), SlideCount, {Hint, nullptr}); // enough to fill the places that are left
     return slides;
 }
 
@@ -116,7 +117,7 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
     if (current)
         slides.push_back({"SlideCurrentTournament", current});
     else if (best)
-        slides.push_back({"SlideFreeTournament", best});
+        slides.push_back({"SlideFreeTournament", best}); // may have a fee, despite the template's name
 }
 
 const SceneObject* SpinnerView::FindTemplate(std::string_view name) const
@@ -137,7 +138,7 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
         Ref<SceneObject>& view = m_currentViews[built++];
         // A tournament's slide is made anew, as its wins and fees may have changed.
         if (view && (view->GetName() != slide.templateName || slide.dataObjectToShow)) view->Destroy();
-        if (!view) {
+        if (!view) { // also if it was just destroyed
             view = SceneObject::Instantiate(*kind, &GetObject());
             view->SetName(slide.templateName);
         }
@@ -193,7 +194,8 @@ void SpinnerView::Slide(int step)
     ShowOutgoingBackground(true);
     moveInto(*m_currentViews[m_currentSliderIndex], *m_incomingSliderHolder);
     m_currentViews[m_currentSliderIndex]->GetComponent<SpinnerViewCell>()->Show();
-    HighlightDot(0.4f);
+    constexpr float DotDuration = 0.4f; // about as long as the slides move
+    HighlightDot(DotDuration);
     StartSequence(PlaySlide(step > 0 ? "SpinnerSlideLeft" : "SpinnerSlideRight", outgoing));
 }
 
@@ -210,7 +212,8 @@ Sequence SpinnerView::PlaySlide(std::string_view clip, size_t outgoing)
     isAnimating = false;
 }
 
-// While the carousel moves, the outgoing slide's background is shown, and the incoming one's fades in above it.
+// The backgrounds with the number 1 belong to the outgoing slide, those with 2 to the incoming one. While the carousel
+// moves, both are shown, and the incoming slide's fades in above the other.
 void SpinnerView::ShowOutgoingBackground(bool show)
 {
     m_topBackground1->GetObject().SetActive(show);
@@ -230,12 +233,13 @@ void SpinnerView::PlaceDots()
         dot.GetTransform().SetLocalPosition(
             {(static_cast<float>(i) - (count - 1) / 2) * m_dotSpacing, position.y, position.z});
     }
-    HighlightDot(0);
+    constexpr float AtOnce = 0;
+    HighlightDot(AtOnce);
 }
 
 void SpinnerView::HighlightDot(float duration)
 {
-    constexpr float RestingScale = 0.8f;
+    constexpr float RestingScale = 0.8f; // of the dots of the other slides
 
     for (size_t i = 0; i < m_dotSprites.size(); ++i) {
         const bool isCurrent = i == m_currentSliderIndex;

@@ -29,9 +29,10 @@ protected:
     void OnUpdate() override;
 
 private:
+    // A slide that is to be shown.
     struct SliderInQueue {
         std::string_view templateName;
-        std::shared_ptr<const Tournament> dataObjectToShow;
+        std::shared_ptr<const Tournament> dataObjectToShow; // null for a hint
     };
 
     static std::vector<SliderInQueue> GetRequestedViewList();
@@ -48,19 +49,21 @@ private:
     Ref<ClipPlayer> m_animation;
     Ref<SceneObject> m_incomingSliderHolder;
     Ref<SceneObject> m_outgoingSliderHolder;
-    Ref<SlicedSprite> m_topBackground1; // these two lie behind the outgoing slide
+    // Behind the outgoing slide.
+    Ref<SlicedSprite> m_topBackground1;
     Ref<SlicedSprite> m_bottomBackground1;
-    Ref<SlicedSprite> m_topBackground2; // these two behind the incoming slide; the clip fades this one in
+    // Behind the incoming slide, or the only one.
+    Ref<SlicedSprite> m_topBackground2; // faded in by the clip
     Ref<SlicedSprite> m_bottomBackground2;
-    float m_autoSlideTime = 5; // seconds
+    float m_autoSlideTime = 5; // seconds until the carousel moves on
     float m_dotSpacing = 50;
     std::vector<Ref<Sprite>> m_dotSprites;
     Color m_currentDotColor;
     Color m_dotColor{0.5f, 0.5f, 0.5f, 1};
 
-    std::vector<Ref<SceneObject>> m_currentViews;
+    std::vector<Ref<SceneObject>> m_currentViews; // the slides
     size_t m_currentSliderIndex = 0;
-    float m_slideTimeTicker = 0;
+    float m_slideTimeTicker = 0; // seconds since the carousel last moved
     bool isAnimating = false;
     PUBLISH(SpinnerView, Component, m_possibleSpinnerTemplates, m_animation, m_incomingSliderHolder,
             m_outgoingSliderHolder, m_topBackground1, m_bottomBackground1, m_topBackground2, m_bottomBackground2,

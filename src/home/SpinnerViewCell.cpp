@@ -29,6 +29,7 @@ void SpinnerViewCell::Show()
     LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the previous hint
     const std::string key = "ui." + m_hintList->GetNextString().value_or("");
     UpdateTitleText(Text(key));
+    // Sets the text again whenever the language changes.
     LanguageProvider::GetNamedText(
         key,
         [this](const std::string* text) {
@@ -52,6 +53,6 @@ void SpinnerViewCell::Enter(const TournamentTier& tier)
     if (!MenuScroller::Instance()->IsInteractionEnabled()) return;
     const bool isFeeDue = !TournamentHelper::IsTournamentTierActive(tier);
     if (isFeeDue && GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;
-    TournamentMethods::TryingToJoinTier(tier);
+    TournamentMethods::TryingToJoinTier(tier); // the page of the tournaments then pays the fee and enters
     OpenPage();
 }

@@ -33,10 +33,10 @@ private:
     SpinnerCellType m_cellType = SpinnerCellType::Hint;
     std::shared_ptr<const RandomStringList> m_hintList;
     Ref<TextMesh> m_hintText;
-    Ref<ClickableItem> m_backgroundClick;
+    Ref<ClickableItem> m_backgroundClick; // opens the page of the tournaments
     std::string m_topBackgroundSpriteName = "slide";
     std::string m_bottomBackgroundSpriteName = "slide";
-    bool m_initiated = false;
+    bool m_initiated = false; // `SetupWithObject` was called
     PUBLISH(SpinnerViewCell, Component, m_cellType, m_hintList, m_hintText, m_backgroundClick,
             m_topBackgroundSpriteName, m_bottomBackgroundSpriteName)
 };

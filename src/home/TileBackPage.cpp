@@ -5,6 +5,7 @@
 
 REGISTER_COMPONENT(TileBackPage)
 
+// Creates the cells, unless they exist.
 void TileBackPage::UpdateTileBack()
 {
     constexpr float Width = 400, Height = 200;

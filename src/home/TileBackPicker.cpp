@@ -22,7 +22,7 @@ namespace {
 
 const WorldValue<Event<>> s_onTileBackChanged;
 
-// For developers: offers all tile backs.
+// Whether all tile backs are offered, also those that the player doesn't own: a setting for developers.
 bool AreAllOffered()
 {
     return !KestrinHost::IsProduction() && Preferences::Current().Get("allTileBacks", int64_t{0}) == 1;
@@ -71,12 +71,12 @@ void TileBackPicker::SetTileData()
 {
     if (filteredTilebacks.empty()) return;
     const TilebackData& shown = *filteredTilebacks[static_cast<size_t>(m_currentTileBackIndex)];
-    m_tileName->SetText(ToUpperCase(shown.GetTileBackNameKey()));
+    m_tileName->SetText(ToUpperCase(shown.GetTileBackNameKey())); // the name itself, despite the function's name
     m_rewardedFrom->SetText(shown.GetTileBackDescription());
     m_tileLoader->LoadTileBack(shown.id);
 }
 
-// The badge of the settings counts the tile backs that the player has got since then.
+// Stores how many tile backs the player has now. The badge of the settings counts those that the player gets later.
 void TileBackPicker::MarkAllAsSeen()
 {
     Preferences::Current().Set("viewedTilebackCount", int64_t{TilebackManager::Instance()->CountOwned()});

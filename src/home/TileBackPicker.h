@@ -14,7 +14,8 @@ class TextMesh;
 class TilebackLoader;
 class ViewController;
 
-// Lets the player page through their tile backs. The one that is shown when the view closes is chosen.
+// Lets the player page through their tile backs. The tile back that is shown when the view closes is
+// chosen.
 class TileBackPicker : public Component {
 public:
     // Raised when the player has chosen another tile back.
@@ -35,12 +36,12 @@ private:
     Ref<ClickableItem> m_nextButton;
     Ref<ClickableItem> m_previousButton;
     Ref<TextMesh> m_tileName;
-    Ref<TextMesh> m_rewardedFrom;
+    Ref<TextMesh> m_rewardedFrom; // says how players get the tile back
     Ref<TilebackLoader> m_tileLoader;
     Ref<ViewController> m_viewController;
     std::vector<Ref<SceneObject>> m_toggleButtons; // hidden if there is only one tile back
     int m_currentTileBackIndex = 0;
-    std::vector<std::shared_ptr<const TilebackData>> filteredTilebacks;
+    std::vector<std::shared_ptr<const TilebackData>> filteredTilebacks; // those that are offered
     PUBLISH(TileBackPicker, Component, m_nextButton, m_previousButton, m_tileName, m_rewardedFrom, m_tileLoader,
             m_viewController, m_toggleButtons)
 };

@@ -19,6 +19,7 @@ REGISTER_COMPONENT(TileBackPickerPopup)
 namespace {
 
 constexpr float EnlargedScale = 4;
+// Rotations in degrees. Turned by 180, the tile shows its back.
 const Vector3 FrontFacing(-12, 180, 0);
 const Vector3 TiltedFacing(-20, 220, 0);
 
@@ -33,6 +34,7 @@ void TileBackPickerPopup::OnStart()
         cell->OnSelected.Add(this, &TileBackPickerPopup::TileBackSelected);
 }
 
+// Borrows the letter tile of the home page, and moves it above the offered tile backs.
 void TileBackPickerPopup::OnWillShow()
 {
     Transform& tile = m_selectedTileBack->GetTransform();
@@ -51,11 +53,11 @@ void TileBackPickerPopup::OnWillShow()
     ScaleTo(tile, EnlargedScale, 1, Ease::InOutCubic);
     TweenSequence(tile)
         .Append(RotateLocalTo(tile, TiltedFacing, 0.5f, Ease::OutCubic))
-        .Append(RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 1.6f}));
+        .Append(RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 1.6f}));
     SetUpCells();
 }
 
-// The home page, which the tile still belongs to, moves when the window is resized.
+// Keeps the tile in place: it still belongs to the home page, which moves when the window is resized.
 void TileBackPickerPopup::OnLateUpdate()
 {
     if (m_holdsTile && !m_arrival.IsRunning() &&
@@ -73,7 +75,7 @@ void TileBackPickerPopup::SetUpCells()
     m_fixedLayout->RepositionChildren();
 }
 
-// The tile shrinks, and grows again with the new tile back.
+// Stores the choice. The tile shrinks, and grows again with the new tile back.
 void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
 {
     if (!NavigationManager::Instance()->IsActiveView(m_viewController.Get())) return; // the popup is closing
@@ -84,9 +86,9 @@ void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
     UserMethods::UpdatePlayerState();
     ScaleTo(tile, 0, 0.2f, Ease::InOutCubic).OnComplete(this, [this, &tile] {
         ShowChoice();
-        ScaleTo(tile, EnlargedScale, 1).SetEase(Ease::OutElastic, {1, 0.25f});
+        ScaleTo(tile, EnlargedScale, 1).SetEase(Ease::OutElastic, {.amplitude = 1, .period = 0.25f});
         tile.SetLocalEulerAngles({Random::Range(-30.0f, 30.0f), 180 + Random::Range(-20.0f, 20.0f), 0});
-        RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {2, 0.6f});
+        RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 0.6f});
     });
 }
 

@@ -24,16 +24,17 @@ void TilerTutorial::OnEnable()
 {
     CallLater(0.1f, [this] {
         const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
+        // The backend gives new players a name that begins with "auto".
         const bool hasName = player && !ToUpperCase(player->username.value_or("")).starts_with("AUTO");
         if (hasName && !CommonHelper::IsTutorial()) ShowFirstChallenge();
         if (CanStartTutorial() && IsClaimTutorialValid()) TriggerTellUserToOpenQuest();
     });
 }
 
-// Unlike `IsTutorialQuestValid`, this doesn't wait until the backend has confirmed a new name.
+// Lets the guide point at the first challenge if that is due, even if the backend hasn't confirmed a new name yet.
 void TilerTutorial::ShowFirstChallenge()
 {
-    if (UserMethods::Player() && ShouldShowFirstChallenge()) OnChangeUsernameHidden();
+    if (UserMethods::Player() && ShouldShowFirstChallenge()) OnChangeUsernameHidden(); // points at the challenge
 }
 
 bool TilerTutorial::CanStartTutorial() const
@@ -50,7 +51,7 @@ Sequence TilerTutorial::LeadToPack()
         m_purchasedBooster = booster;
     });
     const RunningSequence tutorial = StartSequence(TutorialFlowMenu::LeadToPack());
-    BoosterPackOpen::Instance()->SetTutorialMode(false); // any card will do
+    BoosterPackOpen::Instance()->SetTutorialMode(false); // the pack may give any card, not just the tutorial's
     co_await tutorial;
     co_await Until([this] {
         const NavigationManager& navigation = *NavigationManager::Instance();

@@ -16,7 +16,7 @@ REGISTER_COMPONENT(TutorialController)
 void TutorialController::OnStart()
 {
     if (UserMethods::LoggedIn()) {
-        if (!KestrinUtils::IsAutoPlayOn()) GiveCardsAndWelcome();
+        if (!KestrinUtils::IsAutoPlayOn()) SelectFirstHandAndWelcome();
         return;
     }
     GameConfigMethods::OnGameConfigReceive().Add(this, &TutorialController::OnGameConfigReceive);
@@ -26,10 +26,10 @@ void TutorialController::OnGameConfigReceive()
 {
     GameConfigMethods::OnGameConfigReceive().Remove(this, &TutorialController::OnGameConfigReceive);
     Debug::Log("Show tiler");
-    GiveCardsAndWelcome();
+    SelectFirstHandAndWelcome();
 }
 
-void TutorialController::GiveCardsAndWelcome()
+void TutorialController::SelectFirstHandAndWelcome()
 {
     if (!CommonHelper::IsTutorial()) return;
     std::vector<std::string> cards;

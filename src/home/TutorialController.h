@@ -5,8 +5,8 @@
 
 class TutorialTiler;
 
-// Gives players who have yet to play the tutorial match their first cards, and lets the guide welcome them on the home
-// page.
+// For players who have yet to play the tutorial match: selects the start cards as their hand, and lets the guide
+// welcome them on the home page.
 class TutorialController : public Component {
 protected:
     void OnStart() override;
@@ -14,9 +14,9 @@ protected:
 
 private:
     void OnGameConfigReceive();
-    void GiveCardsAndWelcome();
+    void SelectFirstHandAndWelcome();
 
-    Ref<TutorialTiler> m_tiler;
+    Ref<TutorialTiler> m_tiler; // the guide
     Vector3 m_tilerPosition{-90, 348, 0};
     Ref<Transform> m_homePage; // set while the guide welcomes the player
     PUBLISH(TutorialController, Component, m_tiler, m_tilerPosition)

@@ -46,9 +46,10 @@ bool TutorialFlowMenu::ShouldShowFirstChallenge() const
 {
     if (Preferences::Current().Has(HighlightedKey)) return false;
     const DailyChallengeProgress* challenge = DailyChallengeController::Instance()->GetActiveTutorialChallenge();
-    return challenge && challenge->CompletedAmountOnChallenge == 1;
+    return challenge && challenge->CompletedAmountOnChallenge == 1; // the first step is done, and no other
 }
 
+// Opens the home page, where the guide points at the first challenge.
 void TutorialFlowMenu::OnChangeUsernameHidden()
 {
     static constexpr int SecondsToRead = 2;
@@ -65,6 +66,7 @@ void TutorialFlowMenu::OnChangeUsernameHidden()
 
 bool TutorialFlowMenu::IsClaimTutorialValid() const
 {
+    // `StoreLocked` is true until the guide has led the player through the shop.
     const DailyChallengeProgress* challenge = DailyChallengeController::Instance()->GetActiveTutorialChallenge();
     return UserMethods::PlayerState().StoreLocked && challenge &&
            DailyChallengeController::IsQuestCompleted(*challenge);
@@ -122,7 +124,7 @@ Sequence TutorialFlowMenu::LeadThroughShop()
         co_await StartSequence(LeadToNewCard());
     else
         MarkShopTutorialAsDone();
-    EndTutorial();
+    EndTutorial(); // does nothing if a step has ended the tutorial
 }
 
 Sequence TutorialFlowMenu::LeadToPack()
@@ -163,10 +165,10 @@ Sequence TutorialFlowMenu::LeadToNextMatch()
     co_await StartSequence(PointAt(*m_mainTabUIItem, text, m_tilerBottomPosition, Finger::Shown));
     co_await StartSequence(OpenPage(MainPage));
     co_await StartSequence(PointAt(*m_playButtonUIItem, text, m_tilerBottomPosition, Finger::Hidden));
-    UserMethods::PlayerState().ClearSelectedBoosters();
+    UserMethods::PlayerState().ClearSelectedBoosters(); // so the player chooses a hand with the new card
     EndTutorial();
 
-    co_await Seconds(2.5);
+    co_await Seconds(2.5); // until the view to choose cards has opened
     const auto isChoosing = [this] { return SceneObjectExtensions::IsActivated(m_boosterSelectionView->GetObject()); };
     if (!isChoosing()) co_return;
     Guide().ShowTilerWithoutDimmer(Text("tutorial.shop.booster_select"), m_tilerBoosterViewPosition);
@@ -185,8 +187,8 @@ void TutorialFlowMenu::EndTutorial()
 
 // ---- steps ----
 
-// Until the click nothing else can be touched, and neither the item's list nor the pages of the menus can scroll. After
-// it, all of this is as it was before.
+// Lights `item` up, lets the guide say `text`, and waits for a click on the item. Until then nothing else can be
+// touched, and neither the item's list nor the pages of the menus can scroll.
 Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, Finger finger,
                                    std::optional<int> closableAfterSeconds)
 {
@@ -218,6 +220,7 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     constexpr bool RemoveTint = true;
     if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(RemoveTint);
 
+    // An earlier step may have blocked these, too, and still needs that.
     if (!wasBlocked) Guide().HideBlocker();
     if (list) list->SetEnabled(couldScroll);
     pages.SetInteractionEnabled(couldChangePage);
@@ -233,8 +236,8 @@ Sequence TutorialFlowMenu::WaitUntilClosed(ViewController& view)
     co_await Until([&] { return !isOpen() && !NavigationManager::Instance()->IsRunningViewAction(); });
 }
 
-// Works even while the player can't change the page. Until the page is there, nothing can be touched: a tap on PLAY,
-// for example, would lead elsewhere.
+// Moves to the page, even while the player can't change pages. Until the page is there, nothing can be touched: a tap
+// on PLAY, for example, would lead elsewhere.
 Sequence TutorialFlowMenu::OpenPage(int page)
 {
     MenuScroller& pages = *MenuScroller::Instance();

@@ -20,20 +20,21 @@ struct Booster;
 // leads them to it a second time, then the tutorial ends.
 class TutorialFlowMenu : public Component {
 public:
+    // Each tutorial has a function that says whether it is due, and another one that starts it.
     bool IsTutorialQuestValid() const;
     void OnChangeUsernameHidden(); // points at the first challenge
     bool IsClaimTutorialValid() const;
-    void TriggerTellUserToOpenQuest();
+    void TriggerTellUserToOpenQuest(); // leads to the challenge's reward
     bool IsShopTutorialValid() const;
     void TriggerShopTutorial();
 
 protected:
-    bool ShouldShowFirstChallenge() const; // it has begun, and the guide hasn't pointed at it yet
+    bool ShouldShowFirstChallenge() const; // the challenge has begun, and the guide hasn't pointed at it yet
     virtual Sequence LeadToPack();         // sets `m_purchasedBooster` if the player buys a card
     virtual Sequence LeadToNextMatch();
     static void MarkShopTutorialAsDone();
 
-    std::shared_ptr<const Booster> m_purchasedBooster;
+    std::shared_ptr<const Booster> m_purchasedBooster; // null until the player buys a card
 
 private:
     Sequence LeadToReward();
@@ -43,7 +44,8 @@ private:
 
     enum class Finger { Hidden, Shown };
 
-    // Lights `item` up, and waits until it is clicked. After `closableAfterSeconds`, a tap beside it will do, too.
+    // Lights `item` up, and waits until it is clicked. With `closableAfterSeconds`, a tap beside the item also ends the
+    // wait, but only after that time.
     Sequence PointAt(ClickableItem& item, std::string text, Vector3 guidePosition, Finger finger,
                      std::optional<int> closableAfterSeconds = {});
     // Waits until the view has opened and closed again.
@@ -58,6 +60,7 @@ private:
     Ref<BoosterSelectionView> m_boosterSelectionView;
     Ref<ViewController> m_boosterInfoView;
     Ref<SceneObject> m_fingerTemplate;
+    // Where the guide stands.
     Vector3 m_tilerMiddlePosition{0, 0, 0};
     Vector3 m_tilerBottomPosition{0, 0, 0};
     Vector3 m_tilerBoosterViewPosition{0, 0, 0};

@@ -44,7 +44,7 @@ public:
     StoreCellType GetCellType() const { return m_type; }
     BoosterMenuCard* GetBoosterCard() const { return m_card.Get(); }
     SceneObject* GetBoosterPack() const { return m_cardPack.Get(); }
-    SceneObject* GetCard() const { return m_cardNode.Get(); } // the parent of the card or the card pack
+    SceneObject* GetCard() const { return m_cardNode.Get(); } // holds the card pack
     float GetHeight() const { return m_height; }
 
 protected:

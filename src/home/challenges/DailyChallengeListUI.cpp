@@ -30,17 +30,19 @@ void DailyChallengeListUI::UpdateUI()
     const auto count = static_cast<int>(m_dailyChallengeUIs.size());
     for (int i = 0; i < count; ++i) {
         const DailyChallengeProgress& progress = state.GetDailyChallenge(i);
-        if (progress.ChallengeConfig || !progress.IsCountDownFinished()) continue;
+        const bool isEmpty = !progress.ChallengeConfig;
+        if (!isEmpty || !progress.IsCountDownFinished()) continue;
         challenges.Begin(i);
         hasBegunAny = true;
     }
     if (hasBegunAny) UserMethods::UpdatePlayerState();
 
-    const bool isFirst = challenges.HasActiveChallengeTutorial();
-    m_tutorialContent->SetActive(isFirst);
-    if (isFirst) m_tutorialDailyChallengeUI->SetupDailyChallenge(0);
+    // A new player's first challenge is shown alone.
+    const bool isNewPlayer = challenges.HasActiveChallengeTutorial();
+    m_tutorialContent->SetActive(isNewPlayer);
+    if (isNewPlayer) m_tutorialDailyChallengeUI->SetupDailyChallenge(0);
     for (int i = 0; i < count; ++i) {
-        m_dailyChallengeUIs[i]->GetObject().SetActive(!isFirst);
-        if (!isFirst) m_dailyChallengeUIs[i]->SetupDailyChallenge(i);
+        m_dailyChallengeUIs[i]->GetObject().SetActive(!isNewPlayer);
+        if (!isNewPlayer) m_dailyChallengeUIs[i]->SetupDailyChallenge(i);
     }
 }

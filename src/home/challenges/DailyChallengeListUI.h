@@ -20,7 +20,7 @@ protected:
 
 private:
     Ref<ViewController> m_viewController;
-    Ref<SceneObject> m_tutorialContent;
+    Ref<SceneObject> m_tutorialContent; // shown instead of the list to new players
     Ref<DailyChallengeUI> m_tutorialDailyChallengeUI;
     std::vector<Ref<DailyChallengeUI>> m_dailyChallengeUIs;
     PUBLISH(DailyChallengeListUI, Component, m_viewController, m_tutorialContent, m_tutorialDailyChallengeUI,

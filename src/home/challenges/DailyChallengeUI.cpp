@@ -23,6 +23,12 @@
 
 REGISTER_COMPONENT(DailyChallengeUI)
 
+namespace {
+
+constexpr int DailyIndex = 0; // the other index is that of the long challenge
+
+} // namespace
+
 void DailyChallengeUI::OnStart()
 {
     m_claimUiItem->OnClick.Add(this, &DailyChallengeUI::ClaimClicked);
@@ -47,7 +53,7 @@ void DailyChallengeUI::SetupDailyChallenge(int challengeIndex)
 
 void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
 {
-    if (m_fullBar == 0) {
+    if (m_fullBar == 0) { // the first challenge that is shown: all parts are still as in the template
         m_fullBar = m_progressBar->GetDimensions().x;
         m_boxPosition = m_rewardBoxSprite->GetTransform().GetLocalPosition();
         m_boxScale = m_rewardBoxSprite->GetTransform().GetLocalScale();
@@ -64,7 +70,7 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
     const bool isCompleted = DailyChallengeController::IsQuestCompleted(progress);
     m_completedContent->SetActive(isCompleted);
     m_runningContent->SetActive(!isCompleted);
-    m_removeButton->SetActive(!isCompleted && m_challengeIndex == 0 && IsChallengeFromYesterday(progress) &&
+    m_removeButton->SetActive(!isCompleted && m_challengeIndex == DailyIndex && IsChallengeFromYesterday(progress) &&
                               !DailyChallengeController::Instance()->IsActiveChallengeTutorial(progress));
 
     m_countdownRun.Stop();
@@ -97,15 +103,18 @@ void DailyChallengeUI::ResetBox()
 Sequence DailyChallengeUI::Shake()
 {
     Transform& box = m_rewardBoxSprite->GetTransform();
+    constexpr float Duration = 0.5f, Distance = 10, Degrees = 5;
+
     co_await Seconds(0.25);
     while (true) {
-        ShakePosition(box, 0.5f, 10, {.randomness = 0});
-        ShakeRotation(box, 0.5f, {0, 0, 5});
+        ShakePosition(box, Duration, Distance, {.randomness = 0});
+        ShakeRotation(box, Duration, {0, 0, Degrees});
         co_await Seconds(1.5);
     }
 }
 
-// Compares the days of the server's clock.
+// Whether the challenge could have begun on an earlier day of the server's clock. `DailyChallengeTimestampEnd` is the
+// end of the pause before it.
 bool DailyChallengeUI::IsChallengeFromYesterday(const DailyChallengeProgress& progress)
 {
     return CommonHelper::GetCurrentServerTicks() / Times::TicksPerDay >
@@ -127,7 +136,7 @@ Sequence DailyChallengeUI::CountDown()
 {
     constexpr float Minute = 60;
 
-    if (Progress().IsCountDownFinished()) co_return; // no challenge fits the player
+    if (Progress().IsCountDownFinished()) co_return; // the entry is empty because no challenge suits the player
     for (; !Progress().IsCountDownFinished(); co_await Seconds(Minute))
         m_countdown->SetText(HoursAndMinutes(Times::UnixFromTicks(Progress().DailyChallengeTimestampEnd) -
                                              CommonHelper::GetCurrentServerTime()));
@@ -162,9 +171,9 @@ void DailyChallengeUI::OpenReward()
 {
     m_shake.Stop();
     ResetBox();
-    OnClaim();
+    OnClaim(); // closes the list
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] {
-        if (m_challengeIndex == 0)
+        if (m_challengeIndex == DailyIndex)
             OpenRewardBox();
         else
             OpenRewardPack();
@@ -206,11 +215,12 @@ void DailyChallengeUI::OnKeepCardClicked(const CommerceProduct& product)
 
 void DailyChallengeUI::RemovedClicked()
 {
+    constexpr bool ShadeDismissal = true;
     const auto answer = [this](Alert::AlertButtonType button) {
         if (button == Alert::AlertButtonType::Primary) Remove();
     };
     Alert::Instance()->ShowYesNoAlert(Text("alert.remove_challenge_title"), Text("alert.remove_challenge_description"),
-                                      true, WhileAlive(this, answer));
+                                      ShadeDismissal, WhileAlive(this, answer));
 }
 
 void DailyChallengeUI::Remove()

@@ -23,7 +23,7 @@ class DailyChallengeUI : public Component {
 public:
     // Raised when the next challenge can begin.
     Event<> OnCountDownFinished;
-    // Raised just before the reward opens, which needs the whole screen.
+    // Raised just before the reward opens. The reward needs the whole screen, so the list should close.
     Event<> OnClaim;
 
     // `challengeIndex`: 0 for the daily challenge, 1 for the long one.
@@ -57,7 +57,7 @@ private:
     Ref<SceneObject> m_rewardBoxSprite;
     Ref<SceneObject> m_rewardBox3D; // a card pack, shown instead of the box; may be missing
     Ref<TextMesh> m_targetText;
-    Ref<SceneObject> m_removeButton;
+    Ref<SceneObject> m_removeButton; // replaces the challenge by another one
     Ref<ClickableItem> m_removeUIItem;
     Ref<SceneObject> m_challengeContent;
     Ref<TextMesh> m_countdown;
@@ -67,7 +67,7 @@ private:
     Ref<SceneObject> m_completedContent;
 
     int m_challengeIndex = 0;
-    bool m_claimStarted = false;
+    bool m_claimStarted = false;    // further clicks on the reward are ignored
     RunningSequence m_shake;        // of the box; ends when the list is closed
     float m_fullBar = 0;            // width of the full progress bar; 0 until a challenge is shown
     Vector3 m_boxPosition{0, 0, 0}; // at rest

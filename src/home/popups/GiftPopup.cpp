@@ -18,6 +18,7 @@
 
 REGISTER_COMPONENT(GiftPopup)
 
+// Also chooses the gift that `ShowGift` will offer.
 bool GiftPopup::IsGiftAvailable()
 {
     const auto gifts = OneTileGiftConfigMethods::GetAllValidGiftsForPlayer();
@@ -47,6 +48,7 @@ void GiftPopup::OnWillShow()
     }
     const bool isGems = m_oneTimeGift.giftType == OneTimeGiftType::Gems;
     m_currency->SetSprite(isGems ? "gem_icon_topbar" : "coin_icon_topbar");
+    // Without a tile back, its title says how many gems or coins there are.
     m_tilebackTitle->SetText(ToUpperCase(
         Text(isGems ? "ui.store.gem.format" : "ui.store.coin.format", std::to_string(m_oneTimeGift.giftAmount))));
 }
@@ -72,7 +74,7 @@ void GiftPopup::Claim()
     const auto product = CommerceMethods::GetProductWithName(m_oneTimeGift.giftProductKey.value_or(""));
     if (!product || product->prices.empty()) return NavigationManager::Instance()->PopWhenIdle(*m_viewController);
     Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, [this](Purchases::Answer answer) {
-        // by another device of the player, for example
+        // The player may have claimed the gift on another device, for example.
         const bool wasClaimedBefore = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
         if (wasClaimedBefore || answer == Purchases::Answer::Bought) MarkGiftAsClaimed();
         FinishClaim(answer == Purchases::Answer::Bought);

@@ -33,10 +33,10 @@ private:
     Ref<Sprite> m_currency; // shown instead of the tile back
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_text;
-    Ref<TextMesh> m_tilebackTitle; // or the amount of gems or coins
+    Ref<TextMesh> m_tilebackTitle; // the name of the tile back, or the amount of gems or coins
 
     OneTimeGift m_oneTimeGift;
-    bool m_isClaiming = false;
+    bool m_isClaiming = false; // further clicks are ignored
     PUBLISH(GiftPopup, Component, m_viewController, m_claimButton, m_tilebackNode, m_tileback, m_currency, m_title,
             m_text, m_tilebackTitle)
 };

@@ -27,11 +27,13 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-// Makes the popup due again if the backend refuses its gems and coins.
+// Players get the gems and coins before the backend confirms them. If the backend refuses, the popup is due again,
+// unless the player has had them already (`NotDue`).
 const Advance s_levelUp("level", Advance::Retries::UntilAnswered, [](const std::string& level, const auto& refusal) {
     if (refusal.answer != Purchases::Answer::NotDue) LevelUpNote().Write(ReadJson<int32_t>(level).value());
 });
 
+// Whether the player's document has the new level already.
 bool IsLevelKnown()
 {
     const auto player = UserMethods::Player();
@@ -42,8 +44,8 @@ bool IsLevelKnown()
 
 bool LevelUpPopup::IsDue() { return LevelUpNote().GetLevel() != 0 && IsLevelKnown(); }
 
-// The backend counts the introduction matches in the player's document. If the game was closed early, it sends that
-// document only after the next login, which therefore still tells the old level.
+// The login may still tell the old level: if the game was closed right after an introduction match, the backend learns
+// of that match only after the login.
 void LevelUpPopup::ReadLevel(std::function<void()> whenRead)
 {
     if (IsLevelKnown()) return;
@@ -130,7 +132,7 @@ void LevelUpPopup::ClaimRewards()
         ++m_unanswered;
         const auto onAnswer = [this, index](Purchases::Answer answer) {
             --m_unanswered;
-            if (index < m_claimed.size()) {
+            if (index < m_claimed.size()) { // otherwise the popup has been opened anew
                 m_claimed[index].isGranted = answer == Purchases::Answer::Bought;
                 if (!m_claimed[index].isGranted) CustomActivate(*m_claimed[index].display, false);
             }

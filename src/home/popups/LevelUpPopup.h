@@ -14,8 +14,8 @@ class TextMesh;
 class ViewController;
 
 // Celebrates a new level. Shows the cards that the shop may offer from now on, or, if there are none, claims gems and
-// coins. A `LevelUpNote` stores that the popup is due, until the player has closed the cards or the gems and coins have
-// been claimed. If the backend refuses those, the popup is due again.
+// coins. A `LevelUpNote` stores that the popup is due, until the player has closed the popup with the cards, or the
+// gems and coins have been claimed. If the backend refuses the claim, the popup is due again.
 class LevelUpPopup : public Component {
 public:
     static bool IsDue();
@@ -57,7 +57,7 @@ private:
     Ref<TextMesh> m_coinRewardText;
     Ref<ParticleSystem> m_coinParticles;
 
-    std::vector<Ref<SceneObject>> cards;
+    std::vector<Ref<SceneObject>> cards; // unlocked by the new level
     std::vector<Reward> m_claimed;
     int m_unanswered = 0; // claims that the backend hasn't answered yet
     PUBLISH(LevelUpPopup, Component, m_viewController, m_continueButton, m_levelStar, m_levelTitle, m_unlockedBoosters,

@@ -38,10 +38,13 @@ void NotificationPermissionDialog::OnStart()
 bool NotificationPermissionDialog::IsNotificationDialogValid(const PermissionDialogSettings& settings)
 {
     if (NotificationScheduler::GetHasEnabledNotifications()) return false;
+    // The first time doesn't count for `maxTriggers`.
     if (Preferences::Current().Get(CountKey(settings), int64_t{0}) > settings.maxTriggers) return false;
     const int64_t last = Preferences::Current().Get(TimeKey(settings), int64_t{0});
     return last == 0 || Time::UtcNow() - last >= settings.cooldown * Times::MillisecondsPerSecond;
 }
+
+// These functions also choose what `TriggerPermissionDialog` will show.
 
 bool NotificationPermissionDialog::IsAddFriendDialogValid(const std::shared_ptr<TarnwickUser>& newFriend)
 {
@@ -95,7 +98,7 @@ void NotificationPermissionDialog::Decline()
 // The back key and a tap beside the dialog decline, too.
 void NotificationPermissionDialog::OnDisable() { Answer(PermissionAcceptState::Decline); }
 
-// Tracks the first answer to a dialog, and ignores the others.
+// Reports the first answer to a dialog, and ignores the others: closing the dialog always counts as a refusal.
 void NotificationPermissionDialog::Answer(PermissionAcceptState state)
 {
     if (const auto* settings = std::exchange(m_askedSettings, nullptr))

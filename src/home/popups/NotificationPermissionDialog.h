@@ -15,15 +15,15 @@ struct TarnwickUser;
 
 // How often a player may be asked for the permission to send notifications.
 struct PermissionDialogSettings {
-    std::string preferenceKey; // prefix of the preferences that store how often and when the player was asked
-    int32_t cooldown = 0;      // seconds until the player may be asked again
-    int32_t maxTriggers = 0;   // how often to ask again after the first time
-    Ref<SceneObject> viewToShow;
+    std::string preferenceKey;   // prefix of the preferences that store how often and when the player was asked
+    int32_t cooldown = 0;        // seconds until the player may be asked again
+    int32_t maxTriggers = 0;     // how often to ask again after the first time
+    Ref<SceneObject> viewToShow; // the text and pictures for the occasion
     FIELDS(PermissionDialogSettings, preferenceKey, cooldown, maxTriggers, viewToShow)
 };
 
-// Asks for the permission to send notifications, at moments when the player sees their use. Players who have allowed
-// them aren't asked.
+// Asks for the permission to send notifications, at moments when the player sees what they are good for. Players who
+// have allowed notifications aren't asked.
 class NotificationPermissionDialog : public Component {
 public:
     // Each returns whether to ask now, and also chooses what `TriggerPermissionDialog` will show.

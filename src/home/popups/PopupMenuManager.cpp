@@ -48,7 +48,7 @@ void PopupMenuManager::OnStart()
     UserMethods::OnUsernameChanged().Add(this, [this](TarnwickUser&) { ShowDuePopups(); });
     KinlinkMethods::OnUserHasReqruitedNewFriend().Add(this, &PopupMenuManager::ShowDuePopups);
     TournamentMethods::OnRunChanged().Add(this, [this] {
-        m_shown.erase(TriggerPopup::UnpaidTournament);
+        m_shown.erase(TriggerPopup::UnpaidTournament); // may be due again
         ShowDuePopups();
     });
     m_dailyRewardClaimView->OnHidden.Add(this, [this] {
@@ -113,6 +113,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
 
     const auto player = UserMethods::Player();
     if (!UserMethods::LoggedIn() || !player || CommonHelper::IsTutorial()) return TriggerPopup::None;
+    // The most important popup comes first.
     const std::pair<TriggerPopup, std::function<bool()>> rules[] = {
         {TriggerPopup::DataWasDamaged, [] { return Preferences::Current().Get(OwnBackend::WasDamagedKey, 0) != 0; }},
         {TriggerPopup::UnpaidTournament, [] { return TournamentMethods::GetUnpaidFee().has_value(); }},
@@ -134,7 +135,7 @@ PopupMenuManager::TriggerPopup PopupMenuManager::GetValidPopupToTrigger()
     return TriggerPopup::None;
 }
 
-// Also forgets that the last match was a good one, so that the player is asked only once about it.
+// Also forgets that the last match was a good one, so that the player is asked for a rating only once after it.
 bool PopupMenuManager::IsRateUsDue()
 {
     const bool isDue = m_rateUsPopup->IsRateUsDialogValid();
@@ -149,7 +150,7 @@ void PopupMenuManager::ShowPopup(TriggerPopup trigger)
     case TriggerPopup::LevelUp:
         return m_levelUpPopup->PushLevelUp();
     case TriggerPopup::TutorialHighlightQuest:
-        return m_tutorialFlow->OnChangeUsernameHidden();
+        return m_tutorialFlow->OnChangeUsernameHidden(); // the guide points at the first challenge
     case TriggerPopup::TutorialClaimReward:
         return m_tutorialFlow->TriggerTellUserToOpenQuest();
     case TriggerPopup::TutorialShop:

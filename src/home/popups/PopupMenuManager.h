@@ -59,8 +59,8 @@ private:
     Ref<ChatView> m_chatView;
     Ref<NotificationPermissionDialog> m_permissionDialog;
 
-    bool m_isPermissionDialogDue = false; // the player has just done something for which notifications are useful
-    std::set<TriggerPopup> m_shown;
+    bool m_isPermissionDialogDue = false; // the player has just seen what notifications are good for
+    std::set<TriggerPopup> m_shown;       // since the menus were loaded
     RunningSequence m_showing;
     PUBLISH(PopupMenuManager, Component, m_splash, m_levelUpPopup, m_rateUsPopup, m_tutorialFlow, m_inviteFriendsPopup,
             m_giftPopup, m_changeUsername, m_dailyRewardClaimView, m_friendView, m_chatView, m_permissionDialog)

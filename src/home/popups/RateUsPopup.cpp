@@ -50,10 +50,11 @@ bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
 {
     constexpr int CardsOfNewPlayers = 3;
 
-    if (forceShow) PushAfterDelay();
+    if (forceShow) PushAfterDelay(); // whatever the result will be
     const GameConfig& config = GameConfigMethods::GetGameConfig();
     const TWUserState& state = UserMethods::PlayerState();
     const Preferences& preferences = Preferences::Current();
+    // Matches store these two preferences: the last match was won by a few points, or it was won at all.
     const bool wasGoodMatch =
         preferences.Get("closeCallRound", 0) == 1 ||
         (preferences.Get("rateusRoundPlayed", 0) == 1 && state.CurrentWinStreak > config.rateusWinstreak);
@@ -70,6 +71,7 @@ int32_t RateUsPopup::HoursBeforeNextPopup(int32_t popupShownCount)
 {
     const auto hours = GameConfigMethods::GetGameConfig().rateusHoursForNextTime.value_or(std::vector<int32_t>());
     if (hours.empty()) return 0;
+    // The last number holds for all later popups, too.
     return hours[static_cast<size_t>(std::clamp(popupShownCount - 1, 0, static_cast<int32_t>(hours.size()) - 1))];
 }
 
@@ -154,7 +156,8 @@ void RateUsPopup::StarPressed(int selected)
     for (int i = 0; i < std::ssize(m_starList); ++i) {
         ClickableItem& star = *m_starList[static_cast<size_t>(i)];
         star.GetComponent<Sprite>()->SetColor(Color(1, 1, 1, i <= selected ? 1 : 0.5f));
-        if (i > selected || i <= m_currentSelection) continue;
+        const bool isNewlyLit = i <= selected && i > m_currentSelection;
+        if (!isNewlyLit) continue;
         Transform& transform = star.GetTransform();
         KillTweens(transform);
         transform.SetLocalScale(Vector3(1));

@@ -16,9 +16,10 @@ class ViewController;
 // the others can write an e-mail to the developers.
 class RateUsPopup : public Component {
 public:
-    // `forceShow`: opens the popup, too, whatever the result is.
+    // Whether to ask now. `forceShow` also opens the popup, whatever the result is.
     bool IsRateUsDialogValid(bool forceShow = false);
-    void ShowRateUs();
+    void ShowRateUs(); // also notes in the player's data that they were asked
+    // `popupShownCount`: how often the player was asked already.
     static int32_t HoursBeforeNextPopup(int32_t popupShownCount);
 
 protected:
@@ -51,7 +52,7 @@ private:
     float m_frameHeight = 0; // in the template, where it fits the stars
 
     int m_currentSelection = -1; // index of the last selected star; -1: none yet
-    RateUsDialogClicked closeReason = RateUsDialogClicked::ClosedByClickingOutside;
+    RateUsDialogClicked closeReason = RateUsDialogClicked::ClosedByClickingOutside; // for analytics
     PUBLISH(RateUsPopup, Component, m_viewController, m_feedbackInput, m_laterButton, m_submitAppstoreFeedbackButton,
             m_enterFeedbackButton, m_submitFeedbackButton, m_laterFeedbackButton, m_starsView, m_feedbackView,
             m_thankYouView, m_title, m_starList, m_frame, m_head)

@@ -22,7 +22,7 @@ void FirstVisitBadge::OnEnable()
 
 void FirstVisitBadge::OnClick()
 {
-    if (!std::exchange(visible, false)) return;
+    if (!std::exchange(visible, false)) return; // the badge wasn't shown
     m_badge->SetActive(false);
     Preferences::Current().Set(SeenKey(), "true");
 }

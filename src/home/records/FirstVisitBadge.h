@@ -16,12 +16,13 @@ protected:
 private:
     // The preference that is set by the first click.
     virtual std::string_view SeenKey() const { return ""; }
+    // Whether the button has something new to offer yet.
     virtual bool IsDue() const { return false; }
     void OnClick();
 
     Ref<SceneObject> m_badge;
     Ref<TextMesh> m_label;
-    Ref<ClickableItem> m_buttonClicked;
-    bool visible = false;
+    Ref<ClickableItem> m_buttonClicked; // the marked button
+    bool visible = false;               // the badge is shown
     PUBLISH(FirstVisitBadge, Component, m_badge, m_label, m_buttonClicked)
 };

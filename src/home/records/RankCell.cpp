@@ -19,6 +19,7 @@ void RankCell::Setup(const RankingLeagueConfig& league, bool isOwn)
         m_profileImage->SetProfileImageLocalUser();
     else
         m_profileImage->SetDefaultImage();
+    // `trophySpan` is the number of trophies from which on a player is in the league.
     m_profileImage->SetRankingFrame(std::max(1, league.trophySpan));
     m_profileImage->SetTrophyText(std::to_string(league.trophySpan) + "+");
 }

@@ -21,15 +21,15 @@ void RankView::OnWillShow()
 {
     constexpr float CellHeight = 350;
 
-    RemoveCells(); // they are still there if the view is opened again while it closes
+    RemoveCells(); // there are some if the view is opened again while it closes
     const int32_t trophies = UserMethods::PublicPlayerState().trophies;
     m_trophies->SetText(std::to_string(trophies));
-    const int32_t own = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
+    const int32_t ownLeague = RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId;
     const float pitch = CellHeight + m_paddingCells;
     for (const RankingLeagueConfig& league : RankingConfigMethods::GetRankingConfig().rankingLeagues) {
         SceneObject& cell = SceneObject::Instantiate(*m_cellTemplate, m_cellTransform.Get());
         cell.GetTransform().SetLocalPosition({0, -(static_cast<float>(m_rankCells.size()) + 0.5f) * pitch, 0});
-        cell.GetComponent<RankCell>()->Setup(league, league.leagueId == own);
+        cell.GetComponent<RankCell>()->Setup(league, league.leagueId == ownLeague);
         TWUtils::ChangeObjectsToMainPopupLayer(cell);
         m_rankCells.emplace_back(cell);
     }

@@ -22,7 +22,7 @@ private:
     Ref<SceneObject> m_cellTemplate;
     Ref<SceneObject> m_cellTransform; // the parent of the cells
     Ref<TextMesh> m_trophies;         // the player's
-    float m_paddingCells = 15;
+    float m_paddingCells = 15;        // free space between two cells
     std::vector<Ref<SceneObject>> m_rankCells;
     PUBLISH(RankView, Component, m_scrollView, m_viewController, m_cellTemplate, m_cellTransform, m_trophies,
             m_paddingCells)

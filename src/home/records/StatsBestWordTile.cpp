@@ -24,6 +24,8 @@ void StatsBestWordTile::PlayReveal()
 
 void StatsBestWordTile::EnableEpicDustEffect()
 {
+    constexpr float Duration = 5; // seconds
+
     m_epicDustEffect->SetActive(true);
-    CallLater(5, [this] { m_epicDustEffect->SetActive(false); });
+    CallLater(Duration, [this] { m_epicDustEffect->SetActive(false); });
 }

@@ -54,6 +54,7 @@ void StatsView::ShowGames()
     int minWidth = MinWidth;
     for (const Ref<TextMesh>& title : {m_winTitle, m_drawTitle, m_lossesTitle})
         minWidth = std::max(minWidth, static_cast<int>(title->GetEstimatedBounds().Size().x));
+    // The part for won matches begins at the left end of the bar, the part for lost matches ends at its right end.
     const float left = m_gamesWonBackground->GetTransform().GetLocalPosition().x;
     const auto width = static_cast<int>(m_gamesLostBackground->GetTransform().GetLocalPosition().x - left);
     const GamesBar bar = DivideBar(width, minWidth, state.GamesWon, state.GamesDraw, state.GamesPlayed);
@@ -127,6 +128,7 @@ Sequence StatsView::PlayTiles()
 {
     for (size_t i = 0; i < m_bestWordTiles.size(); ++i) {
         co_await Seconds(0.2);
+        // The view may have been opened anew, with a shorter word.
         if (i < m_bestWordTiles.size()) m_bestWordTiles[i]->PlayReveal();
     }
 }
@@ -137,11 +139,11 @@ void StatsView::ShowBoosters()
 {
     constexpr float MaxTilt = 5; // degrees
 
-    std::vector<std::string> names;
+    std::vector<std::string> names; // of the most used cards, which come first in the statistics
     for (const BoosterUsage& usage : UserMethods::PlayerState().GetAllBoosterUsageStats())
         if (names.size() < m_boosterCards.size()) names.push_back(usage.BoosterId);
     auto boosters = BoosterLoader::Instance()->GetBoostersWithNames(names);
-    std::erase(boosters, nullptr);
+    std::erase(boosters, nullptr); // cards that this version of the game doesn't know
     m_boosterHeading->SetActive(!boosters.empty());
     for (size_t i = 0; i < m_boosterCards.size(); ++i) {
         BoosterMenuCard& card = *m_boosterCards[i];

@@ -42,8 +42,8 @@ private:
     Ref<SlicedSprite> m_gamesWonBackground, m_gamesDrawBackground, m_gamesLostBackground;
     Ref<TextMesh> m_bestScore, m_averageGameScore, m_winStreak, m_tilesPlaced;
     Ref<TextMesh> m_bestWordScore;
-    Ref<SceneObject> m_bestWordTransform;
-    Ref<SceneObject> m_bestWordTemplate;
+    Ref<SceneObject> m_bestWordTransform; // the parent of the word's tiles
+    Ref<SceneObject> m_bestWordTemplate;  // a tile of the word
     Ref<SceneObject> m_boosterHeading;
     std::vector<Ref<BoosterMenuCard>> m_boosterCards; // for the cards that the player has used most
     std::vector<Ref<StatsBestWordTile>> m_bestWordTiles;
