@@ -18,7 +18,7 @@ namespace {
 struct Carousel : ChoiceOfTest {
     Carousel()
     {
-        Preferences::Current().Set("forceLocalTime", 1);
+        Preferences::Current().Set("forceLocalTime", 1); // the game then goes by this device's clock
         Time::SetUtcNow(*ReadDate("2026-06-16T10:00:00"));
         Start();
     }
@@ -48,6 +48,7 @@ struct Carousel : ChoiceOfTest {
             world.Run(1);
         world.Run(0.6); // until the slide has moved in
     }
+    // Taps the button that enters the tournament, then waits.
     void TapEnter(double seconds) { TapOn(*Shown().Find("tiers")->GetChild(0).Find("enter"), seconds); }
     using Slides = std::vector<std::string>;
 };
@@ -61,20 +62,20 @@ TEST_F(Carousel, ShowsTheTournamentsThatConcernThePlayer)
     Start();
     EXPECT_EQ(NamesOfAllSlides(), (Slides{"SlideUpcomingTournament", "SlideCurrentTournament", "HintSlide"}));
     UserMethods::PlayerState().ActiveTournamentTier = "";
-    UserMethods::Player()->publicClientReadState = {};
+    UserMethods::Player()->publicClientReadState = {}; // the player's level is 1 again, too low for tournaments
     Start();
     EXPECT_EQ(NamesOfAllSlides(), (Slides{"HintSlide", "HintSlide", "HintSlide"}));
 }
 
 TEST_F(Carousel, LetsThePlayerEnterATournamentForItsFee)
 {
-    OpenPage(1);
+    OpenPage(CardsPage);
     Tap("menu/tabs/home", 0.25);
     TapOn(Shown(), 1); // the page still moves, so this tap must do nothing, not even later
     TapOn(Shown(), 2);
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
-    OpenPage(2);
+    OpenPage(HomePage);
     WaitForSlide("SlideFreeTournament");
     const int64_t coins = CommerceMethods::AvailableCoins();
     Touch::Tap(0, -44); // PLAY
@@ -101,7 +102,7 @@ TEST_F(Carousel, ContinuesATournamentWithTheClickThatRaisesTheWindow)
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     Start();
     WaitForSlide("SlideCurrentTournament");
-    Scenes::SetFocus(true);
+    Scenes::SetFocus(true); // the window's first click follows at once
     TapEnter(2);
     EXPECT_EQ(View(), "tournaments");
 }
@@ -125,8 +126,8 @@ TEST_F(Carousel, ShowsTheBackgroundOfTheCurrentSlideWhateverInterruptsTheChange)
     const auto& background = *Find("menu/pages/home/carousel/above_2").GetComponent<SlicedSprite>();
     const std::function<void()> interruptions[] = {[] {}, [] { LanguageSelection::SetLocaliseFileFromLanguage(); },
                                                    [this] {
-                                                       OpenPage(1);
-                                                       OpenPage(2);
+                                                       OpenPage(CardsPage);
+                                                       OpenPage(HomePage);
                                                    }};
     std::set<std::string_view> backgrounds;
     for (size_t i = 0; i < std::size(interruptions); ++i) {

@@ -21,13 +21,14 @@ protected:
         UserMethods::UpdatePlayerState();
     }
     void Open() { menu.Tap("menu/pages/home/upper/challenges", 1.5); }
+    static void TapBesidePopup() { Touch::Tap(0, -400); } // closes the popup
     static bool IsShown(std::string_view path) { return MenuOfTest::Find(path).IsActive(); }
     static DailyChallengeProgress& Challenge(int index) { return UserMethods::PlayerState().GetDailyChallenge(index); }
 
     PackOfTest menu;
     Challenges()
     {
-        menu.OpenPage(2);
+        menu.OpenPage(PackOfTest::HomePage);
         Screen::DrawOffscreen();
     }
 };
@@ -63,7 +64,7 @@ TEST_F(Challenges, CanBeClaimedOnceAndReturnAfterEightHours)
     menu.Tap("challenges_view/daily/challenge/done/claim", 4);
     Screen::Save("challenges_reward");
     EXPECT_EQ(menu.View(), "daily_reward_popup");
-    Touch::Tap(0, -400);
+    TapBesidePopup();
     menu.world.Run(2);
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.GetBalance(Coins), coins + 40);
@@ -72,8 +73,8 @@ TEST_F(Challenges, CanBeClaimedOnceAndReturnAfterEightHours)
     EXPECT_EQ(menu.Text("challenges_view/daily/wait/time"), "7h 59min");
     Screen::Save("challenges_waiting");
 
-    menu.world.Step(9 * 3600);
-    menu.world.Run(61);
+    menu.world.Step(9 * 3600); // nine hours
+    menu.world.Run(61);        // the list looks once a minute whether the next challenge is due
     EXPECT_TRUE(IsShown("challenges_view/daily/challenge/running")) << "the next challenge doesn't begin by itself";
     EXPECT_NE(Challenge(0).ActiveChallenge, "lay_tiles");
 }
@@ -147,7 +148,7 @@ TEST_F(Challenges, OpenNoRewardAfterThePlayerHasLeft)
 
 TEST_F(Challenges, LetThePlayerReplaceAnOldOne)
 {
-    SetChallenges("lay_tiles", "0:42:3", "0:2:4");
+    SetChallenges("lay_tiles", "0:42:3", "0:2:4"); // the time 0 lies far more than a day back
     Open();
     menu.Tap("challenges_view/daily/challenge/other", 1.5);
     Screen::Save("challenges_exchange");
@@ -165,12 +166,12 @@ TEST_F(Challenges, ShowNewPlayersOnlyTheirFirst)
     Open();
     Screen::Save("challenges_first");
     EXPECT_FALSE(IsShown("challenges_view/long"));
-    UserMethods::PlayerState().GetDailyChallenge(0).CompletedAmountOnChallenge = 2;
+    UserMethods::PlayerState().GetDailyChallenge(0).CompletedAmountOnChallenge = 2; // all that it asks for
     menu.Tap("challenges_view/close");
     Open();
     menu.Tap("challenges_view/first/row/challenge/done/claim", 3);
-    Touch::Tap(0, -400);
+    TapBesidePopup();
     menu.world.Run(2);
-    EXPECT_EQ(Challenge(0).ActiveChallenge, "staged_play");
-    EXPECT_EQ(menu.GetBalance(Gems), 84 + 60);
+    EXPECT_EQ(Challenge(0).ActiveChallenge, "staged_play") << "the second challenge doesn't follow at once";
+    EXPECT_EQ(menu.GetBalance(Gems), PackOfTest::StartGems + 60);
 }

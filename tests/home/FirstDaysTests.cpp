@@ -47,11 +47,20 @@ struct Beginner : MenuOfTest {
         Scenes::Load("Main");
         world.Run(5);
     }
+    void GiveGems(int amount)
+    {
+        constexpr int32_t Gems = 10;
+        LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, Gems, amount,
+                                                                         "test", 0);
+        CommerceMethods::UpdateAvailableGems();
+    }
+    // Adds the screen to the strip of pictures that shows the whole test.
     void AddPicture()
     {
         strip.Add();
         strip.Save("first_days_" + std::string(EnumeratorName(language)));
     }
+    // Whether the guide says the text with this key. Also adds a picture, as does `IsSilent`.
     bool Says(std::string_view key)
     {
         AddPicture();
@@ -88,7 +97,7 @@ struct Beginner : MenuOfTest {
         AddPicture();
         Tap("challenges_view/first/row/challenge/done/claim", 4);
         AddPicture();
-        Touch::Tap(0, -400);
+        Touch::Tap(0, -400); // closes the reward
         world.Run(5);
     }
     // Buys the shop's pack, and keeps one of its cards.
@@ -137,6 +146,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
         << "the guide doesn't speak, or the player is asked for a name again";
     menu.TapBesideGuide();
     menu.world.Run(1);
+    // must not change the page
     menu.Swipe(menu.Find("menu/pages/home/upper/challenges").GetTransform().GetPosition(), {-400, 0});
     menu.ClaimReward();
 
@@ -153,7 +163,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     EXPECT_TRUE(menu.Says("tutorial.booster_view"));
     ASSERT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters.size(), 1u);
     const BoosterMenuCard& card = menu.NewCard();
-    menu.Swipe(card.GetTransform().GetPosition());
+    menu.Swipe(card.GetTransform().GetPosition()); // must not scroll the list
     menu.TapAt(card.GetTransform().GetPosition(), 2);
     menu.AddPicture();
     EXPECT_EQ(menu.View(), "card_info_popup");
@@ -275,8 +285,7 @@ TEST(FirstDaysGuide, DoesntLeadToASecondPackOnceOneIsPaidFor)
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
     menu.TapBesideGuide();
-    LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, 10, 120, "test", 0);
-    CommerceMethods::UpdateAvailableGems();
+    menu.GiveGems(120);
     menu.world.Run(2);
     menu.Tap("menu/tabs/shop", 3);
     menu.TapAt(
@@ -326,8 +335,8 @@ TEST(FirstDaysGuide, NeverLocksInAPlayerWhoTouchesAnything)
         inVain = shown() == last ? inVain + 1 : 0;
         last = shown();
         if (inVain < MostInVain) continue;
-        for (const Vector2 button :
-             ClickablePositions()) { // the touches so far may have missed the only one that works
+        // The touches so far may have missed the only button that works.
+        for (const Vector2 button : ClickablePositions()) {
             if (shown() != last) break;
             Touch::Tap(button.x, button.y);
             menu.world.Run(3);
@@ -342,12 +351,11 @@ TEST(FirstDaysGuide, LeadsToThePackTwiceIfThePlayerDoesntBuyIt)
     Beginner menu;
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
-    LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, 10, 60, "test", 0);
-    CommerceMethods::UpdateAvailableGems();
+    menu.GiveGems(60);
     menu.TapBesideGuide();
     menu.world.Run(2);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));
-    menu.PlayMatches(0);
+    menu.PlayMatches(0); // only opens the menus anew
     EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"))
         << "the tutorial doesn't start again after the game was closed";
     menu.Tap("menu/tabs/shop", 3);
@@ -358,7 +366,7 @@ TEST(FirstDaysGuide, LeadsToThePackTwiceIfThePlayerDoesntBuyIt)
         Touch::Tap(pack.x, pack.y);
         menu.world.Run(3);
         EXPECT_EQ(menu.View(), "pack_open");
-        Touch::Tap(0, 620);
+        Touch::Tap(0, 620); // beside the pack, which closes the view
         menu.world.Run(3);
     }
     EXPECT_TRUE(menu.IsSilent());

@@ -20,11 +20,12 @@ TEST(NotificationPermission, IsAskedForUntilItIsGiven)
         if (attempt == 0) Screen::Save("notification_permission");
         menu.Tap("notification_permission/decline", 1);
         EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "the dialog is due twice a day";
-        Preferences::Current().Set("chatPermissionLastTriggerTimestamp", Time::UtcNow() - 25 * 3'600'000);
+        Preferences::Current().Set("chatPermissionLastTriggerTimestamp",
+                                   Time::UtcNow() - 25 * 3'600'000); // 25 hours ago
     }
     EXPECT_FALSE(dialog.IsChatDialogValid(1)) << "the dialog is due a fourth time";
 
-    EXPECT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player()));
+    EXPECT_TRUE(dialog.IsAddFriendDialogValid(UserMethods::Player())); // any user will do as the new friend
     dialog.TriggerPermissionDialog();
     menu.world.Run(0.15); // the dialog is still opening
     menu.Tap("notification_permission/accept", 0.05);

@@ -27,6 +27,7 @@ protected:
         UserMethods::UpdateUsername(player, nullptr);
         menu.world.Run(1);
     }
+    // As a match does: the backend and the device know the level, and its popup is due.
     void ReachLevel(int level)
     {
         const std::string document =
@@ -59,7 +60,7 @@ TEST_F(AfterMatch, ShowsTheCardsOfANewLevelUntilTheyAreClosed)
     ReturnToMenus();
     ASSERT_EQ(menu.View(), "level_up_popup");
     const SceneObject& cards = menu.Find("level_up_popup/new/cards");
-    ASSERT_EQ(cards.GetChildCount(), 3);
+    ASSERT_EQ(cards.GetChildCount(), 3) << "the popup doesn't show the three cards of level 8";
     EXPECT_TRUE(cards.GetChild(2).IsActive());
     Screen::Save("level_up");
     ReturnToMenus();
@@ -150,7 +151,7 @@ TEST_F(AfterMatch, KeepsANewLevelForThePlayerWhoHasReachedIt)
     const auto robin = std::make_shared<TarnwickUser>(*UserMethods::Player());
     const auto other = std::make_shared<TarnwickUser>(*robin);
     ++other->userId;
-    UserMethods::PersistPlayer(other);
+    UserMethods::PersistPlayer(other); // now the device has another player
     EXPECT_FALSE(LevelUpPopup::IsDue());
     LevelUpNote().Write(8);
     LevelUpNote().Forget();
@@ -168,6 +169,8 @@ TEST_F(AfterMatch, KeepsANewLevelForThePlayerWhoHasReachedIt)
 TEST_F(AfterMatch, ShowsDuePopupsOneAfterAnother)
 {
     ReachLevel(9);
+    // Any challenge but the first, for which the guide would appear, and more than three cards, without which players
+    // aren't asked to rate the game.
     UserMethods::PlayerState().ActiveChallenges = TWUserState::List{"play:0:0:0"};
     for (const char* card : {"b_muse", "b_twin"})
         UserMethods::Player()->inventory->push_back({card, 1});
@@ -213,7 +216,8 @@ TEST_F(AfterMatch, LeadsFromTheStarsToTheStoreOrToAnEmail)
     const std::string& email = RecordingDevice::Current().openedAddresses.back();
     EXPECT_TRUE(email.starts_with("mailto:help@example.org?")) << email;
     EXPECT_NE(email.find("More%20frogs%20%26%20fewer"), std::string::npos);
-    EXPECT_EQ(UserMethods::PlayerState().rateusPopupResponded, 2);
+    constexpr int SentFeedback = 2;
+    EXPECT_EQ(UserMethods::PlayerState().rateusPopupResponded, SentFeedback);
 }
 
 TEST_F(AfterMatch, ClosesTheStarsWithATapBesideTheirFrameHoweverLargeItIs)
@@ -282,6 +286,7 @@ TEST_F(AfterMatch, ShowsStatisticsAndLeaguesFromThePlayersDocuments)
 TEST(Statistics, KeepsEachPartOfTheBarWideEnoughToRead)
 {
     using Bar = StatsView::GamesBar;
+    // A bar 300 wide, whose parts are at least 60 wide. Then: matches won, drawn and played.
     EXPECT_EQ(StatsView::DivideBar(300, 60, 0, 0, 0), (Bar{150, 0, 150}));
     EXPECT_EQ(StatsView::DivideBar(300, 60, 6, 1, 10), (Bar{150, 60, 90}));
     EXPECT_EQ(StatsView::DivideBar(300, 60, 10, 0, 10), (Bar{240, 0, 60}));

@@ -33,6 +33,7 @@ struct MenuCards : testing::Test {
     {
         return BoosterLoader::Instance()->GetBoosterWithName(name);
     }
+    // 0: coloured, 1: grey
     static float Grey(const BoosterMenuCard& card)
     {
         return card.GetObject()
@@ -48,6 +49,7 @@ struct MenuCards : testing::Test {
 
 TEST_F(MenuCards, ShowWhatThePlayerOwnsAndWhatIsNew)
 {
+    // The player's document may list a card twice.
     UserMethods::PlayerState().NewlyUnlockedBoosters = {"freeze_time", "meteor", "freeze_time"};
     BoosterMenuCard& fresh = Add();
     fresh.SetUp(Named("freeze_time"), IsOwned, Mode::List, NotInHand, ShowCost, MarkIfNew);
@@ -57,11 +59,13 @@ TEST_F(MenuCards, ShowWhatThePlayerOwnsAndWhatIsNew)
     epic.SetUp(Named("meteor"), IsOwned, Mode::List, NotInHand, ShowCost, !MarkIfNew);
     BoosterMenuCard& notOwned = Add();
     notOwned.SetUp(Named("mirror"), !IsOwned, Mode::List, NotInHand, ShowCost, MarkIfNew);
-    BoosterMenuCard& chosen = Add();
+    BoosterMenuCard& chosen = Add(); // only for the picture
     chosen.SetUp(Named("lucky_dice"), IsOwned, Mode::List, NotInHand, ShowCost, MarkIfNew);
     chosen.SetSelected(true);
     BoosterMenuCard& unknown = Add();
-    unknown.SetUpWithoutBooster(RarityLevel::Rare, "", true);
+    constexpr const char* KeepPicture = "";
+    constexpr bool ForceGlow = true;
+    unknown.SetUpWithoutBooster(RarityLevel::Rare, KeepPicture, ForceGlow);
     EXPECT_EQ(Grey(notOwned), 0) << "the card turns grey without animation";
     menu.world.Run(2);
     Screen::Save("menu_cards");

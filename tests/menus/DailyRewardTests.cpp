@@ -27,7 +27,7 @@ struct DailyRewardTest : testing::Test {
     DailyRewardController& rewards = *DailyRewardController::Instance();
     int claims = 0; // how often the controller has reported a claim
 
-    // The backend grants `awarded`, or refuses if that is empty.
+    // Opens the popup and claims a reward. The backend grants `awarded`, or refuses the claim if `awarded` is empty.
     void Claim(std::vector<ItemWithProduct> awarded)
     {
         LocalPeers::Current().GetBackend()->Answer<RequestPurchaseAndConsumeBundleProduct>(
@@ -40,6 +40,7 @@ struct DailyRewardTest : testing::Test {
         rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
         rewards.ClaimInviteFriends(Product("InviteFriendsReward_1"), [this] { ++claims; });
     }
+    static void TapBesidePopup() { Touch::Tap(0, -600); } // closes the popup if it can be closed
     static std::vector<DailyRewardItem*> Items()
     {
         return MenuOfTest::Find("daily_reward_popup/rewards").GetComponentsInChildren<DailyRewardItem>(IncludeInactive);
@@ -53,9 +54,9 @@ TEST_F(DailyRewardTest, FansOutTheRewardsAndLetsThemFlyToTheTopBar)
     Screen::DrawOffscreen();
     const Log::Capture log;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-    rewards.ClaimChallenge({}, [this] { ++claims; });
+    rewards.ClaimChallenge({}, [this] { ++claims; }); // brings 40 coins, 8 gems and 5 energy
     menu.world.Run(0.4);
-    Touch::Tap(0, -600);
+    TapBesidePopup();
     menu.world.Run(1.3);
     EXPECT_EQ(menu.View(), "daily_reward_popup") << "a tap on the shade has closed the popup before the box was open";
     Screen::Save("daily_reward");
@@ -70,15 +71,15 @@ TEST_F(DailyRewardTest, FansOutTheRewardsAndLetsThemFlyToTheTopBar)
     }
     EXPECT_EQ(items[1]->GetComponentInChildren<TextMesh>()->GetText(), "8 GEMS");
     menu.world.Run(1);
-    Touch::Tap(0, -600);
+    TapBesidePopup();
     menu.world.Run(0.3);
     Screen::Save("daily_reward_flies");
     menu.world.Run(3);
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.Text("menu/top/bars/coins/amount"), "40");
     EXPECT_EQ(menu.Text("menu/top/bars/gems/amount"), "8");
-    EXPECT_EQ(menu.Text("menu/top/bars/energy/move/amount"), "25/20");
-    EXPECT_TRUE(Items().empty());
+    EXPECT_EQ(menu.Text("menu/top/bars/energy/move/amount"), "25/20") << "the won energy doesn't go beyond a full bar";
+    EXPECT_TRUE(Items().empty()) << "the closed popup still has its rewards";
 }
 
 TEST_F(DailyRewardTest, ShowsASingleRewardInTheMiddle)
@@ -118,12 +119,12 @@ TEST_F(DailyRewardTest, AddsRewardsToTheTopBarEvenIfThePopupWasClosedBeforeTheAn
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
     rewards.ClaimChallenge({}, [this] { ++claims; });
     menu.world.Run(9); // after 8 seconds the popup can be closed
-    Touch::Tap(0, -600);
+    TapBesidePopup();
     menu.world.Run(1);
     EXPECT_EQ(menu.View(), "home");
     network->isBroken = false;
     EXPECT_TRUE(menu.world.RunUntil([this] { return claims == 1; }, 60));
-    menu.world.Run(7);
+    menu.world.Run(7); // as no coins fly, the top bar shows the new balance after six seconds
     EXPECT_EQ(menu.Text("menu/top/bars/coins/amount"), "40");
     EXPECT_EQ(menu.Text("menu/top/bars/gems/amount"), "8");
 }

@@ -17,8 +17,10 @@
 
 namespace {
 
-// Three pages of 610 units, of which the middle one is shown.
+// Three pages, of which the middle one is shown.
 struct PagerTest : testing::Test {
+    static constexpr float PageDistance = 610; // from one page to the next
+
     AuthoredFiles files{{"templates/camera.json", R"({"components": [{"type": "Camera"}, {"type": "InputCamera"}]})"},
                         {"templates/tab.json",
                          R"({"components": [{"type": "BoxCollider"}, {"type": "ClickableItem"}, {"type": "TabBarButton",
@@ -58,7 +60,7 @@ struct PagerTest : testing::Test {
             world.Step();
         }
     }
-    // Lifts the finger. If it rests for some seconds before, the pages have no speed any more.
+    // Lifts the finger. If it rests before that, the pages have no speed any more.
     void Release(double restingSeconds = 0)
     {
         world.Run(restingSeconds);
@@ -69,7 +71,7 @@ struct PagerTest : testing::Test {
     {
         EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), page);
         EXPECT_FALSE(MenuScroller::Instance()->IsScolling());
-        EXPECT_EQ(XOf("pages"), -610 * page);
+        EXPECT_EQ(XOf("pages"), -PageDistance * static_cast<float>(page));
         EXPECT_EQ(NavigationManager::Instance()->GetRootViewController()->GetObject().GetName(), name);
         for (const char* other : {"a", "b", "c"})
             EXPECT_EQ(menu->Find("pages")->Find(other)->IsActive(), other == name) << other;
@@ -94,7 +96,7 @@ TEST_F(PagerTest, ASwipeChangesThePageByOneAtMost)
 {
     ExpectAtRest(1, "b");
     Swipe(-200, 20);
-    EXPECT_EQ(XOf("pages"), -810);
+    EXPECT_EQ(XOf("pages"), -PageDistance - 200) << "the pages don't follow the finger";
     EXPECT_TRUE(menu->Find("pages/c")->IsActive());
     Release(0.4);
     ExpectAtRest(1, "b"); // this page is nearer
@@ -102,39 +104,43 @@ TEST_F(PagerTest, ASwipeChangesThePageByOneAtMost)
     Release();
     ExpectAtRest(2, "c");
     Swipe(-100, 20);
-    EXPECT_EQ(XOf("pages"), -1270) << "beyond the last page, the pages don't follow the finger at half its speed";
+    EXPECT_EQ(XOf("pages"), -2 * PageDistance - 100 / 2)
+        << "beyond the last page, the pages don't follow the finger at half its speed";
     Release(0.4);
     ExpectAtRest(2, "c");
     Swipe(500, 4);
     Release();
     ExpectAtRest(1, "b");
     Swipe(5, 2);
-    EXPECT_EQ(XOf("pages"), -610) << "a finger that only taps has moved the pages";
+    EXPECT_EQ(XOf("pages"), -PageDistance) << "a finger that only taps has moved the pages";
     Release();
 }
 
 TEST_F(PagerTest, TheTabsMakeRoomForTheOneOfTheCurrentPage)
 {
-    const float width = 170, padding = (750 - 3 * width - 40) / 2;
+    // The current page's tab is 40 wider than the others. This moves its middle by 20, and the tabs after it by 40.
+    constexpr float ScreenWidth = 750, Width = 170, Left = (ScreenWidth - 3 * Width - 40) / 2;
+    const auto tapTab = [&](int index) {
+        Touch::Tap(Left + (static_cast<float>(index) + 0.5f) * Width - ScreenWidth / 2, -620);
+        world.Run(1);
+    };
     const auto expectAdditions = [&](std::initializer_list<float> additions) {
-        float x = padding + width / 2;
+        float x = Left + Width / 2;
         char name = 'a';
         for (const float addition : additions) {
             EXPECT_NEAR(XOf(std::string("tabs/") + name++), x + addition, 0.01f);
-            x += width;
+            x += Width;
         }
     };
     expectAdditions({0, 20, 40});
     EXPECT_NEAR(XOf("tabs/marker"), XOf("tabs/b"), 0.01f);
-    Touch::Tap(padding + width / 2 - 375, -620);
-    world.Run(1);
+    tapTab(0);
     ExpectAtRest(0, "a");
     expectAdditions({20, 40, 40});
     EXPECT_NEAR(XOf("tabs/marker"), XOf("tabs/a"), 0.01f);
 
     MenuScroller::Instance()->SetInteractionEnabled(false);
-    Touch::Tap(padding + 2.5f * width - 375, -620);
-    world.Run(1);
+    tapTab(2);
     ExpectAtRest(0, "a");
 }
 
@@ -161,17 +167,19 @@ TEST(Menu, AlwaysComesToRestOnAPage)
         ASSERT_NEAR(pages.GetChild(static_cast<size_t>(page)).GetTransform().GetPosition().x, 0, 0.01f)
             << "step " << step;
         const SceneObject& tabs = *Scenes::Find("menu/tabs");
+        constexpr size_t FirstTab = 2; // after the background and the marker
         ASSERT_NEAR(tabs.Find("marker")->GetTransform().GetPosition().x,
-                    tabs.GetChild(static_cast<size_t>(page) + 2).GetTransform().GetPosition().x, 0.1f)
+                    tabs.GetChild(FirstTab + static_cast<size_t>(page)).GetTransform().GetPosition().x, 0.1f)
             << "step " << step;
     };
 
     constexpr std::array Windows{Vector2{750, 1334},  Vector2{1080, 2400}, Vector2{768, 1024},
                                  Vector2{1920, 1080}, Vector2{600, 1334},  Vector2{2560, 1080}};
+    constexpr int Steps = 500, StepsInWindow = 84; // in each of the six windows
     Random::Seed(7);
-    for (int step = 0; step < 500; ++step) {
-        if (step % 84 == 0) {
-            Screen::SetSize(Windows[static_cast<size_t>(step / 84)]);
+    for (int step = 0; step < Steps; ++step) {
+        if (step % StepsInWindow == 0) {
+            Screen::SetSize(Windows[static_cast<size_t>(step / StepsInWindow)]);
             world.Step();
         }
         const float distance = Random::Range(-500.0f, 500.0f);
@@ -199,7 +207,7 @@ TEST(Menu, AlwaysComesToRestOnAPage)
         if (step % 5 == 0) expectRest(step);
         if (HasFatalFailure()) return;
     }
-    expectRest(500);
+    expectRest(Steps);
 }
 
 TEST(Menu, OpensItsSettingsInEveryLanguage)
@@ -223,7 +231,7 @@ TEST(Menu, KeepsTheSoundOffAfterARestart)
     phone.Tap("menu/pages/home/settings", 1);
     phone.Tap("settings_view/content/rows/sound/toggle", 1);
     EXPECT_EQ(Audio::CountPosted("AUDIO_MUTE"), 1);
-    phone.Start();
+    phone.Start(); // the sounds are counted anew
     EXPECT_EQ(Audio::CountPosted("AUDIO_MUTE"), 1);
     EXPECT_EQ(Audio::CountPosted("AUDIO_UNMUTE"), 0);
     EXPECT_GT(Audio::CountPosted("MUSIC_MENU"), 0);
@@ -244,10 +252,10 @@ TEST(Menu, OpensTheDoorsOfPlayAgainWithoutNetwork)
     world.Run(2);
     EXPECT_EQ(NavigationManager::Instance()->CurrentView()->GetObject().GetName(), "alert");
     EXPECT_TRUE(doors->IsInteractable());
-    EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), 2);
+    EXPECT_EQ(Audio::CountPosted("PLAY_BUTTON_DOORS_OPEN"), 2) << "the doors haven't opened a second time";
 }
 
-TEST(Menu, ClosesTheDoorsBeforePlayHoweverEarlyItIsTapped)
+TEST(Menu, DrawsTheClosedDoorsAboveThePlayButtonHoweverEarlyItIsTapped)
 {
     World world;
     OpenMenu(world);
@@ -255,6 +263,7 @@ TEST(Menu, ClosesTheDoorsBeforePlayHoweverEarlyItIsTapped)
     world.Run(1.6); // the doors begin to open
     TapPlay();
     world.Run(1);
+    // The doors have the sorting order 0.
     EXPECT_EQ(Scenes::Find("menu/pages/home/play/button/face")->GetComponent<Sprite>()->GetSortingOrder(), -3)
         << "the button is drawn above its closed doors";
 }
@@ -290,7 +299,7 @@ TEST(Menu, PressesNoButtonUnderAFingerThatSwipes)
 {
     World world;
     OpenMenu(world);
-    Touch::Press(0, -44);
+    Touch::Press(0, -44); // on PLAY
     for (int frame = 1; frame <= 6; ++frame) {
         Touch::Move(static_cast<float>(frame) * -50, -44);
         world.Step();

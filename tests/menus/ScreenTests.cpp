@@ -13,7 +13,7 @@ namespace {
 
 constexpr int CardsPage = 1, HomePage = 2;
 
-// The player then has a name, a level, trophies and money, as after some months.
+// Gives the player a name, a level, trophies and money, as after some months, and opens the menus anew.
 void OpenAsExperiencedPlayer(MenuOfTest& menu)
 {
     const auto player = UserMethods::Player();
@@ -76,7 +76,7 @@ TEST(MenuScreens, PutTheTileBackHoweverThePickerIsLeft)
     const Vector3 position = tile.GetLocalPosition(), size = tile.GetLocalScale();
     const auto closePicker = [&](const std::function<void()>& meanwhile) {
         menu.Tap("menu/pages/home/tile", 2);
-        EXPECT_GT(tile.GetLocalScale().x, 2 * size.x);
+        EXPECT_GT(tile.GetLocalScale().x, 2 * size.x) << "the picker doesn't enlarge the tile";
         Touch::PressBack();
         menu.world.Run(0.1);
         meanwhile();
@@ -86,6 +86,7 @@ TEST(MenuScreens, PutTheTileBackHoweverThePickerIsLeft)
         EXPECT_NEAR(tile.GetLocalScale().x, size.x, 0.01f);
         EXPECT_NEAR(glm::distance(tile.GetLocalPosition(), position), 0, 0.1f);
     };
+    // While the picker closes, the player taps another tile back, or changes the page.
     closePicker([&] { menu.Tap("tile_back_popup/cells/0", 0); });
     closePicker([] { TabBar::Instance()->ChangeTab(CardsPage); });
 
@@ -102,9 +103,10 @@ TEST(MenuScreens, ShowTheEffectsOfATileBack)
     UserMethods::AddLocallyToInventory("TileBack_Crown");
     menu.Tap("menu/pages/home/tile", 2);
     const SceneObject& back = MenuOfTest::Find("menu/pages/home/tile/float/turn/back");
+    // Cell 7 has the crown. Choosing it a second time mustn't add its effect again.
     for (const auto& [cell, effects] : {std::pair("7", 1), std::pair("7", 1), std::pair("0", 0)}) {
         menu.Tap("tile_back_popup/cells/" + std::string(cell), 1.5);
-        EXPECT_EQ(back.GetChildCount(), effects);
+        EXPECT_EQ(back.GetChildCount(), effects) << "wrong number of effects after a tap on cell " << cell;
     }
 }
 
@@ -113,10 +115,12 @@ TEST(MenuScreens, ShowTheCoinsThatAMatchHasBrought)
     MatchClient bob("bob");
     MenuOfTest menu("phone", bob.backend);
     UserMethods::PlayerState().TutorialPlayed = true;
+    // Gives up after 30 seconds.
     const auto runUntil = [&](const std::function<bool()>& condition) {
-        for (int frame = 0; frame < 900 && !condition(); ++frame) {
-            menu.world.Step(1.0 / 30);
-            bob.Step(1.0 / 30);
+        constexpr int FramesPerSecond = 30;
+        for (int frame = 0; frame < 30 * FramesPerSecond && !condition(); ++frame) {
+            menu.world.Step(1.0 / FramesPerSecond);
+            bob.Step(1.0 / FramesPerSecond);
         }
         return condition();
     };
@@ -137,5 +141,5 @@ TEST(MenuScreens, ShowTheCoinsThatAMatchHasBrought)
     ASSERT_TRUE(runUntil([] { return Scenes::GetCurrent() == "Main"; }));
     menu.world.Run(4);
     Screen::Save("menu_after_match");
-    EXPECT_EQ(MenuOfTest::Text("menu/top/bars/coins/amount"), "20");
+    EXPECT_EQ(MenuOfTest::Text("menu/top/bars/coins/amount"), "20") << "the top bar doesn't show the won coins";
 }

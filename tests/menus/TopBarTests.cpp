@@ -68,11 +68,12 @@ TEST_F(TopBarTest, CountsDownAtOnceAndUpWhenTheCoinsHaveFlownIn)
         if (shown.empty() || shown.back() != text) shown.push_back(text);
         world.Step();
     }
+    // Five steps of a fifth of the difference, rounded down. The last one also takes the rest.
     EXPECT_EQ(shown, (std::vector<std::string>{"88", "76", "64", "52", "40", "37"}));
 
-    SetWallet(Coins, 6'000'000'000);
+    SetWallet(Coins, 6'000'000'000); // more than 32 bits hold
     world.Run(1);
-    EXPECT_EQ(Text("bars/coins/amount"), "37");
+    EXPECT_EQ(Text("bars/coins/amount"), "37") << "the balance grows before the coins have flown in";
     const size_t before = Scenes::FindComponents<Renderer>().size();
     bar->AnimateCurrencyToTopBar({0, -300, 0}, CommerceCurrencyTypes::Coin, 1000);
     EXPECT_LE(Scenes::FindComponents<Renderer>().size(), before + 80) << "more than 40 coins fly, each with its sparks";
@@ -105,14 +106,17 @@ TEST_F(TopBarTest, MarksTheEnergyThatTheHandWillCost)
     energy.Setup();
     world.Step(); // lets the bar update itself, which it then won't do for ten seconds
     energy.SetBoosterViewVisible(true);
-    energy.UpdateCurrentEnergy(0, 0.4f, 5);
+    constexpr int Cost = 5;
+    energy.UpdateCurrentEnergy(0, 0.4f, Cost);
     world.Run(0.5);
     EXPECT_EQ(Text("bars/energy/move/amount"), "12/20");
-    EXPECT_NEAR(energy.GetPercentFilled(), 0.6f, 0.001f);
-    EXPECT_NEAR(energy.GetAnimatedFill(), 0.35f, 0.001f);
+    EXPECT_NEAR(energy.GetPercentFilled(), 12.0f / 20, 0.001f);
+    EXPECT_NEAR(energy.GetAnimatedFill(), (12.0f - Cost) / 20, 0.001f)
+        << "the marked part doesn't begin where it should";
 
-    energy.m_countBoosters = false;
-    energy.UpdateCurrentEnergy(0, 0, 15);
+    energy.m_countBoosters = false; // the player pays for the hand, so the bar shows what will be left
+    constexpr int TooHighCost = 15;
+    energy.UpdateCurrentEnergy(0, 0, TooHighCost);
     world.Run(0.1);
     EXPECT_EQ(Text("bars/energy/move/amount"), "-3/20");
     EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38)
