@@ -160,7 +160,7 @@ void MainView::StartMatch()
 
     NavigationManager& navigation = *NavigationManager::Instance();
     // While the doors were closing, the player may have opened another view, or a friend's challenge may have come.
-    // Automatic play ignores that.
+    // Automatic play starts the match all the same.
     if (navigation.StackSize() > 1 && !KestrinUtils::IsAutoPlayOn()) return m_playButton->ResetButton();
     if (CommonHelper::IsTutorial())
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);
@@ -181,7 +181,7 @@ void MainView::ChooseCards()
     m_boosterSelectionView->Show(BoosterSelectType::Classic);
     MenuScroller::Instance()->SetInteractionEnabled(false);
     SceneObjectExtensions::CustomActivate(m_boosterSelectionView->GetObject(), true, Delay);
-    m_hiding = CallLater(Delay, [this] { ShowContent(false); }); // the selection covers it by now
+    m_hiding = CallLater(Delay, [this] { ShowContent(false); }); // the selection covers the content by now
 }
 
 void MainView::OnSelectionClosed(BoosterSelectType selectType)

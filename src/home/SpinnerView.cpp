@@ -41,7 +41,7 @@ std::optional<int64_t> WeightOfFee(const Tournament& tournament, const Tournamen
 
     const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
     if (!fee || fee->prices.empty()) {
-        // Such a tournament is free until the player has a result in it.
+        // A tournament for new players is free until the player has a result in it.
         const bool isFirstEntryFree = tournament.tutorial && !UserMethods::PlayerState().FreeTournamentUsed &&
                                       !TournamentHelper::GetTournamentHighestWins(tournament.tournamentTiers.front());
         return isFirstEntryFree ? std::optional(Free) : std::nullopt;
@@ -182,7 +182,7 @@ void SpinnerView::Slide(int step)
     if (isAnimating || count < 2) return;
     isAnimating = true;
     const size_t outgoing = m_currentSliderIndex;
-    m_currentSliderIndex = (outgoing + count + static_cast<size_t>(step)) % count;
+    m_currentSliderIndex = (outgoing + count + static_cast<size_t>(step)) % count; // `step` may be -1
     const auto moveInto = [](SceneObject& slide, SceneObject& holder) {
         slide.SetParent(&holder, KeptTransform::Local);
         slide.GetTransform().SetLocalPosition({0, 0, 0});

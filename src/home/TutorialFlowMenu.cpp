@@ -214,6 +214,7 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     Guide().ShowTilerWithDimmer(lit, text, closableAfterSeconds.has_value(), guidePosition,
                                 closableAfterSeconds.value_or(0));
     item.OnClick.Add(this, [&isClicked] { isClicked = true; });
+    // A tap beside the item may hide the guide, too, if `closableAfterSeconds` allows it.
     co_await Until([&] { return isClicked || !target || !DimmerMenu::Instance()->IsShown(); });
     if (target) target->OnClick.Remove(this);
     if (fingerObject) fingerObject->Destroy();

@@ -24,7 +24,7 @@ void BoosterMenuHand::Setup(BoosterSelectType selectType)
 void BoosterMenuHand::SetupSelectedBoosters()
 {
     MakeCards();
-    std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(m_selectType); // the stored one, changed in place
+    std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(m_selectType); // changed in place
     hand.resize(static_cast<size_t>(m_numberOfBoosterSlots));
     for (int slot = 0; slot < m_numberOfBoosterSlots; ++slot)
         SetUpSlot(slot, hand[static_cast<size_t>(slot)]);
@@ -48,7 +48,7 @@ void BoosterMenuHand::MakeCards()
     }
 }
 
-// `booster` is the entry of the stored hand, which is emptied if this version of the game doesn't know the card.
+// `booster` is the slot's entry in the selected hand. It is emptied if this version of the game doesn't know the card.
 void BoosterMenuHand::SetUpSlot(int slot, std::string& booster)
 {
     BoosterMenuCard& card = *m_boosterCards[static_cast<size_t>(slot)];

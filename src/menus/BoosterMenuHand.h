@@ -11,12 +11,12 @@ class BoosterMenuCard;
 class FixedLayout;
 
 // The slots for the three cards of the next match, on the screens where the player chooses them. Call
-// `SetupSelectedBoosters` after changing the stored hand, which this component doesn't watch.
+// `SetupSelectedBoosters` after changing the list that `BoosterHelper::GetSelectedHand` returns.
 class BoosterMenuHand : public Component {
 public:
     Event<BoosterMenuCard&> OnClickBooster;
 
-    void Setup(BoosterSelectType selectType); // shows the hand that is stored for this kind of match
+    void Setup(BoosterSelectType selectType); // shows the hand that the player is choosing for such matches
     void SetupSelectedBoosters();
     // `selected`: whether a card is chosen for the slot. If so, its button to remove the card is shown.
     void SetSlotSelected(int slot, bool selected);

@@ -45,9 +45,9 @@ void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
 
 Sequence DailyRewardView::Shake()
 {
-    Transform& box = m_rewardBox->GetTransform();
     constexpr float Duration = 0.5f, Distance = 20, Degrees = 20;
 
+    Transform& box = m_rewardBox->GetTransform();
     co_await Seconds(0.25);
     while (m_waitingForServer) {
         ShakePosition(box, Duration, Distance, {.randomness = 0});

@@ -92,7 +92,7 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
                         *this, [this] { return m_percentFilled; }, fill, duration,
                         [this](float part) { SetPercentFilled(part); }, Ease::InOutCubic)
                         .SetDelay(delay);
-    // From `m_animatedFill` on, the bar is marked as the part that the chosen hand will cost.
+    // While the player chooses a hand, the bar is marked from `m_animatedFill` on: the hand will cost this part.
     m_barTweener = TweenValue(
                        *this, [this] { return m_animatedFill; }, m_boosterViewVisible ? PartOfFull(after) : fill,
                        duration, [this](float part) { SetAnimatedFill(part); }, Ease::InOutCubic)
@@ -113,6 +113,7 @@ void EnergyBar::SetPercentFilled(float part)
 void EnergyBar::SetAnimatedFill(float part)
 {
     m_animatedFill = std::min(1.0f, part);
+    // The shader marks the bar from this position on.
     m_energySlicedBar->GetMaterial().SetFloat("_XLimit", m_maxOnBar * m_animatedFill);
 }
 

@@ -118,7 +118,7 @@ void MenuScroller::Press()
 
 void MenuScroller::Drag()
 {
-    // The tab bar's marker moves against the finger, by this part of its way.
+    // While the finger moves, the tab bar's marker moves the other way, by this fraction of the distance.
     constexpr float MarkerPart = 0.1f;
 
     if (IsLocked()) return;
@@ -188,6 +188,7 @@ int MenuScroller::ClosestPage() const
     return closest;
 }
 
+// A slow swipe leads to the closest page, a fast one always to the next.
 int MenuScroller::PageAfterSwipe() const
 {
     if (m_scrollVelocity < m_velocityThreachold) return ClosestPage();
@@ -196,7 +197,7 @@ int MenuScroller::PageAfterSwipe() const
 
 void MenuScroller::OnUpdate()
 {
-    if (!IsScolling()) MakeCurrentPageRoot(); // again and again, as an open popup may have prevented it
+    if (!IsScolling()) MakeCurrentPageRoot(); // each frame, as an open popup may have prevented it
     if (!m_isScrolling) return;
     UpdateVisiblePages();
     if (m_touchActive || m_scrollVelocityDirection == 0) return;
@@ -204,6 +205,8 @@ void MenuScroller::OnUpdate()
     SetContainerX(m_scrollPosition);
 }
 
+// Moves the pages on after the finger was lifted. Once they have moved past the current page, a "rubber band" pulls
+// them back.
 void MenuScroller::MoveOnAfterSwipe()
 {
     constexpr float SmoothTime = 0.1f;
@@ -237,6 +240,7 @@ void MenuScroller::PullToCurrentPage()
     constexpr float NearDistance = 10; // so near that the page may jump to the middle
 
     const float distance = GetDistanceToPage(m_currentPage);
+    // How often the distance would be covered in a second.
     const float rate = m_scrollVelocity < 0.1f ? 10 : 2500 / (m_scrollVelocity + 1);
     m_scrollPosition -= distance * std::min(1.0f, rate * Time::Delta());
     if (std::abs(distance) >= NearDistance) return;
@@ -282,6 +286,7 @@ void MenuScroller::SetPage(int page)
 
 void MenuScroller::ShowPage(int page, bool show) { m_views[static_cast<size_t>(page)]->SetActive(show); }
 
+// Makes a page active just before it comes into view.
 void MenuScroller::UpdateVisiblePages()
 {
     for (int page = std::max(0, m_currentPage - 1); page <= std::min(m_currentPage + 1, PageCount() - 1); ++page)

@@ -102,9 +102,9 @@ void DailyChallengeUI::ResetBox()
 
 Sequence DailyChallengeUI::Shake()
 {
-    Transform& box = m_rewardBoxSprite->GetTransform();
     constexpr float Duration = 0.5f, Distance = 10, Degrees = 5;
 
+    Transform& box = m_rewardBoxSprite->GetTransform();
     co_await Seconds(0.25);
     while (true) {
         ShakePosition(box, Duration, Distance, {.randomness = 0});
@@ -195,6 +195,7 @@ void DailyChallengeUI::OpenRewardPack()
     if (!product)
         return Alert::Instance()->ShowSimpleError(Text("alert.claim_failed.title"),
                                                   Text("alert.claim_failed.description"));
+    // Kept for analytics, until the player keeps a card of the pack.
     bigChallengeName = progress.ActiveChallenge;
     playedGamesBigChallege = progress.GamesPlayed;
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();

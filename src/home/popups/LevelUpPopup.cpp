@@ -97,7 +97,7 @@ void LevelUpPopup::ShowCards(const std::vector<std::string>& names)
         if (card) card->Destroy();
     cards.clear();
     auto boosters = BoosterLoader::Instance()->GetBoostersWithNames(names);
-    std::erase(boosters, nullptr);
+    std::erase(boosters, nullptr); // cards that this version of the game doesn't know
     if (boosters.empty()) return;
     const auto count = static_cast<float>(boosters.size());
     const float pitch = std::min(WidestPitch, Width / count);
