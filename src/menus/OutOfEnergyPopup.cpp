@@ -175,7 +175,8 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
     // While this offer is dimmed, the player can only complete it with gems.
     if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     const MissingEnergy missing;
-    if (!missing.product) return ExplainRefusal(missing.price.currency)(Purchases::Answer::Refused);
+    if (!missing.product) // can't be bought, which the player reads as a refused purchase
+        return RefusalExplainer(missing.price.currency)(Purchases::Answer::Refused);
     m_buttonClicked = true;
     if (Purchases::CanAfford(missing.price, missing.count)) {
         BuyUnits(missing, missing.price, missing.count, missing.energy);
@@ -214,7 +215,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
     const int32_t currency = CurrencyOfRefillAll();
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
     m_energyBar->AwaitBolts();
-    Purchases::BuyRefillAll(ExplainRefusal(currency));
+    Purchases::BuyRefillAll(RefusalExplainer(currency));
     CloseAfterRefill(*m_refillAllCell, Bolts,
                      currency == static_cast<int32_t>(CommerceCurrencyTypes::Gem)
                          ? OutOfEnergyClosedReason::RefillAllGems
@@ -238,12 +239,12 @@ void OutOfEnergyPopup::OnRefillWithGems()
 void OutOfEnergyPopup::BuyUnits(const MissingEnergy& missing, const CommercePrice& price, int32_t count, int32_t energy)
 {
     m_energyBar->AwaitBolts();
-    Purchases::BuyEnergy(*missing.product, price, count, energy, ExplainRefusal(price.currency));
+    Purchases::BuyEnergy(*missing.product, price, count, energy, RefusalExplainer(price.currency));
 }
 
 // Returns a receiver for a purchase's answer. If the purchase has failed, the receiver tells the player why. The energy
 // has been taken back by then.
-Purchases::Receiver OutOfEnergyPopup::ExplainRefusal(int32_t currency)
+Purchases::Receiver OutOfEnergyPopup::RefusalExplainer(int32_t currency)
 {
     return [currency](Purchases::Answer answer) {
         if (OutOfCurrencyPopup* popup = OutOfCurrencyPopup::Instance()) popup->Explain(answer, currency);

@@ -54,7 +54,7 @@ private:
     void OnRefillAllMissingEnergy();
     void OnRefillWithGems();
     void BuyUnits(const MissingEnergy& missing, const CommercePrice& price, int32_t count, int32_t energy);
-    Purchases::Receiver ExplainRefusal(int32_t currency);
+    Purchases::Receiver RefusalExplainer(int32_t currency);
     void CloseAfterRefill(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason);
     Sequence AnimateAddedEnergyAndClose(OutOfEnergyCell& purchasedFromCell, int amountOfParticles);
     void OfferShop(int32_t currency);
