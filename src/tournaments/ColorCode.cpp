@@ -7,7 +7,7 @@
 
 void SetTournamentColor(const std::vector<Ref<Sprite>>& sprites, BackgroundColor color)
 {
-    constexpr std::string_view ColorNames[] = {"blue", "yellow", "green"};
+    constexpr std::string_view ColorNames[] = {"blue", "yellow", "green"}; // in the order of `BackgroundColor`
 
     for (const Ref<Sprite>& sprite : sprites) {
         std::string name(sprite->GetSprite());

@@ -161,12 +161,13 @@ void TournamentActiveView::ShowFlamesAndLabel(int32_t wins)
         m_flames[i]->GetChild(0).SetActive(isLit);
         m_flames[i]->GetChild(1).SetActive(!isLit);
     }
-    // The label stands at the end of the progress bar that is farther away from `m_currentRewardTip`.
+    // `m_currentRewardTip` points at the next win. The label stands at the other end of the progress bar.
     const float edge = m_progressBarBackground->GetDimensions().x / 2;
     const bool isInFirstHalf = wins * 2 < m_activeTournament->maxWins;
     const Vector3 position = m_currentProgressLabel->GetTransform().GetLocalPosition();
     m_currentProgressLabel->SetAnchor(isInFirstHalf ? Anchor::MiddleRight : Anchor::MiddleLeft);
     m_currentProgressLabel->GetTransform().SetLocalPosition({isInFirstHalf ? edge : -edge, position.y, position.z});
+    // This text is the same in all languages.
     m_currentProgressLabel->SetText("win " + std::to_string(wins) + "/" + std::to_string(m_activeTournament->maxWins));
 }
 
@@ -194,6 +195,7 @@ void TournamentActiveView::CreateLossesIndicators(int32_t losses)
 {
     ShowCopies(m_lossesSlots, *m_lossSlot, m_lossesFixedLayout->GetObject(), m_activeTournament->maxLosses);
     m_lossesFixedLayout->SetNumberOfColumns(m_activeTournament->maxLosses);
+    // The first child of a slot marks it as lost.
     for (size_t i = 0; i < m_lossesSlots.size(); ++i)
         m_lossesSlots[i]->GetChild(0).SetActive(static_cast<int32_t>(i) < losses);
 }

@@ -51,7 +51,7 @@ private:
 
     // ---- TournamentActiveView.cpp: wins, losses, buttons and countdown ----
 
-    void CommerceDetailsReadEvent();
+    void CommerceDetailsReadEvent(); // the catalogue of products has come, which the prizes need
     void ShowWins(int32_t wins);
     void EndAnimations();
     void CreateProgressIndicators(int32_t wins);
@@ -143,7 +143,7 @@ private:
     Ref<ClickableItem> m_claimButtonUIItem;
     Ref<ClickableItem> m_backButton;
     Ref<ClickableItem> m_infoButton;
-    Ref<ClickableItem> m_blockerUIItem;
+    Ref<ClickableItem> m_blockerUIItem; // takes the touches of `m_claimBlocker`
     Ref<ButtonStateDisplay> m_playButton;
     Ref<ButtonStateDisplay> m_claimButton;
     Ref<TextMesh> m_claimText;
@@ -156,7 +156,8 @@ private:
 
     std::vector<Ref<Sprite>> m_spritesToColorCode;
     std::vector<Ref<TextMesh>> m_textToColor;
-    Ref<Sprite> m_arrow;
+    Ref<Sprite> m_arrow; // the picture of `m_currentRewardTip`
+    // The colours of `m_textToColor`: one of them, by the tournament's colour.
     Color m_blue;
     Color m_green;
     Color m_yellow;
@@ -170,8 +171,8 @@ private:
     PrizeRow m_currentStacks;                                                // what the run has brought
     PrizeRow m_deltaStack;                                                   // what the next win adds
     PrizeRow m_oneTimeStacks;                                                // what the next win brings once a year
-    bool m_isShownAsOver = false;
-    float m_updateTimer = 0; // seconds until the countdown's next update
+    bool m_isShownAsOver = false; // the button claims the prize, and doesn't play
+    float m_updateTimer = 0;      // seconds until the countdown's next update
     RunningSequence m_animation;
     PUBLISH(TournamentActiveView, Component, m_headerTitle, m_countDown, m_endsInText, m_shield, m_currentWinText,
             m_winsWord, m_progressBar, m_progressBarBackground, m_progressLine, m_winMark, m_oneTimeIndicator,

@@ -34,6 +34,8 @@ TournamentRewards PrizeFor(const TournamentTier& tier, int32_t wins)
 
 // ---- the current prize, and what the next win adds ----
 
+// With `animateView`, shows the prizes as they were before the last win: what that win has added is still shown as the
+// prize of the next win.
 void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActivate)
 {
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
@@ -42,12 +44,12 @@ void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActiva
     m_prizeFixedLayout->RepositionChildren();
     m_currentPrize->SetActive(!prize.empty());
 
-    const int32_t before = wins - animateView;
+    const int32_t shownWins = wins - animateView;
     const bool hasNext = animateView || !IsOver();
     m_nextWin->SetActive(hasNext);
     m_currentRewardTip->GetObject().SetActive(hasNext);
     m_deltaStack.Begin();
-    if (hasNext) CreateDeltaStacks(before, customActivate);
+    if (hasNext) CreateDeltaStacks(shownWins, customActivate);
     m_deltaStack.End();
     if (animateView)
         for (const Ref<TournamentPrizeStack>& delta : m_deltaStack.GetStacks())
@@ -56,10 +58,10 @@ void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActiva
                 current->UpdateAmount(current->GetAmount() - delta->GetAmount());
 
     const auto oneTimes =
-        TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, before + 1);
+        TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, shownWins + 1);
     const bool hasOneTimes = hasNext && !animateView && oneTimes && HasUnclaimed(*oneTimes);
     if (hasOneTimes) ShowOneTimeRewards(*oneTimes);
-    m_nextPrizeFixedLayout->SetCellPadding(hasOneTimes ? 0 : 20, 0);
+    m_nextPrizeFixedLayout->SetCellPadding(hasOneTimes ? 0 : 20, 0); // one-time rewards stand beside these prizes
     m_nextPrizeFixedLayout->RepositionChildren();
     m_oneTimeRewardHeader->SetActive(hasOneTimes);
     m_oneTimeRewards->SetActive(hasOneTimes);
@@ -124,6 +126,7 @@ void TournamentActiveView::OfferClaim()
 {
     const bool hasOneTimes = TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier);
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
+    // False only after a run that has brought nothing: then the button just closes the run.
     const bool hasPrize = hasOneTimes || !IsOver() || !PrizeFor(*m_activeTier, wins).empty();
     for (TextMesh* text : {m_claimText.Get(), m_disabledTextClaim.Get()})
         text->SetText(Text(hasPrize ? "ui.tournament.claim_reward" : "rateus.close"));
@@ -134,14 +137,15 @@ void TournamentActiveView::OfferClaim()
     if (hasPrize) SetClaimObjectsAboveBlocker(true);
 }
 
+// Above the blocker, which dims the page, these objects stay bright, despite the name of their list.
 void TournamentActiveView::SetClaimObjectsAboveBlocker(bool above)
 {
     for (const Ref<SceneObject>& object : m_objectsToDimForClaim)
         TWUtils::SetSortingLayer(*object, above ? TWUtils::m_menuOverlayLayerName : TWUtils::m_defaultLayerName);
 }
 
-// Beneath the blocker, the button gets no touches. That is so while a one-time reward is offered, which a touch of the
-// blocker claims.
+// Beneath the blocker, the button gets no touches. It lies there while a one-time reward is offered: a touch of the
+// blocker claims that reward.
 void TournamentActiveView::SetClaimButtonAboveBlocker(bool above)
 {
     constexpr float AboveBlocker = -6;
@@ -177,6 +181,7 @@ void TournamentActiveView::OnCollectClicked()
             OnTournamentClaimOneTime(chest.GetObject(), rewards);
         }
         CustomActivate(*m_claimBlocker, false);
+        // The run's own prize may be next.
         if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
     } else if (IsOver()) {
         if (IsOneTimeClaimPending()) return TournamentRewardPopup::ShowClaimFailed();

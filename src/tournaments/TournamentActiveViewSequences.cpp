@@ -18,6 +18,12 @@
 
 using SceneObjectExtensions::CustomActivate;
 
+namespace {
+
+constexpr float NoDelay = 0; // otherwise the activator's own delay counts
+
+} // namespace
+
 void TournamentActiveView::AnimateView(bool win)
 {
     if (m_activeTier) m_animation = StartSequence(win ? StartWinAnimation() : AnimateLoss());
@@ -38,35 +44,37 @@ Sequence TournamentActiveView::WaitUntilVisible()
 
 Sequence TournamentActiveView::AnimateLoss()
 {
-    constexpr float CrossDuration = 1;
+    constexpr float SlotAnimationTime = 1;
 
     co_await WaitUntilVisible();
     const auto losses = static_cast<size_t>(UserMethods::PlayerState().TournamentLosses);
     if (losses >= 1 && losses <= m_lossesSlots.size()) {
-        CustomActivate(*m_lossesSlots[losses - 1], true, 0.0f);
+        CustomActivate(*m_lossesSlots[losses - 1], true, NoDelay); // plays the slot's animation
         Audio::Post("TOURNAMENT_ANIMATE_LOSS_CROSS");
-        co_await Seconds(CrossDuration);
-        m_lossesSlots[losses - 1]->GetChild(0).SetActive(true);
+        co_await Seconds(SlotAnimationTime);
+        m_lossesSlots[losses - 1]->GetChild(0).SetActive(true); // marks the slot as lost
     }
     OfferClaim();
 }
 
 Sequence TournamentActiveView::StartWinAnimation()
 {
+    constexpr double ShieldTime = 2.5, PauseAfterPrizes = 1, PauseBeforeClaim = 0.2;
+
     m_claimButton->SetInteractable(false);
     m_playButton->SetInteractable(false);
     co_await WaitUntilVisible();
     AnimateShield();
-    co_await Seconds(2.5);
+    co_await Seconds(ShieldTime);
     co_await AnimatePrizes();
-    co_await Seconds(1);
+    co_await Seconds(PauseAfterPrizes);
     AnimateProgressBar();
-    co_await Seconds(0.2);
+    co_await Seconds(PauseBeforeClaim);
     m_claimButton->SetInteractable(true);
     m_playButton->SetInteractable(true);
     OfferClaim();
-    if (m_claimBlocker->IsActiveSelf()) {
-        m_nextWin->SetActive(false); // its prizes have just been added to the current ones
+    if (m_claimBlocker->IsActiveSelf()) { // there is something to claim
+        m_nextWin->SetActive(false);      // its prizes have just been added to the current ones
         m_currentRewardTip->GetObject().SetActive(false);
         co_await Until([this] { return !m_claimBlocker->IsActiveSelf(); });
     }
@@ -83,7 +91,7 @@ void TournamentActiveView::AnimateShield()
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     Transform& number = m_currentWinText->GetTransform();
     m_shield->Play();
-    ShowWins(wins - 1);
+    ShowWins(wins - 1); // until the impact
     AlphaTo(*m_currentWinText, 0, 0.4f).SetDelay(TimeUntilImpact);
     ScaleTo(number, 0.5f, 0.5f).SetDelay(TimeUntilImpact).OnComplete(this, [this, wins, &number] {
         ShowWins(wins);
@@ -98,6 +106,7 @@ void TournamentActiveView::AnimateShield()
 Sequence TournamentActiveView::AnimatePrizes()
 {
     constexpr float FlightTime = 0.65f;
+    constexpr double TimeBetweenPrizes = 0.05;
 
     for (const Ref<TournamentPrizeStack>& delta : m_deltaStack.GetStacks()) {
         if (!delta->GetObject().IsActiveSelf()) continue;
@@ -109,8 +118,8 @@ Sequence TournamentActiveView::AnimatePrizes()
                                      delta->GetTransform().GetPosition(), current->GetTransform().GetPosition(),
                                      FlightTime);
         current->IncrementText(current->GetAmount() + delta->GetAmount(), FlightTime);
-        CustomActivate(delta->GetObject(), false, 0.0f);
-        co_await Seconds(0.05);
+        CustomActivate(delta->GetObject(), false, NoDelay);
+        co_await Seconds(TimeBetweenPrizes);
     }
 }
 
@@ -158,11 +167,13 @@ float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const Scen
                                                      Vector3 startPos, Vector3 targetPos, float duration)
 {
     constexpr float Spread = 50, Detour = 75, StartInterval = 0.01f, Above = 10;
+    constexpr int PathResolution = 5;
 
     if (amount > 0 && type == RewardType::Coin) Audio::Post("CURRENCY_START_FLYING");
     if (amount > 0 && type == RewardType::Gem) Audio::Post("CURRENCY_GEM_START_FLYING");
     float delay = 0;
     for (int32_t i = 0; i < amount; ++i, delay += StartInterval) {
+        // It is intended that the z of `startPos` counts twice.
         const Vector3 start =
             startPos + Vector3(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread), startPos.z - Above);
         const Vector3 path = targetPos - start;
@@ -174,7 +185,7 @@ float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const Scen
         transform.SetLocalScale(0);
         ScaleTo(transform, size, 0.1f).SetDelay(delay);
         MoveAlong(transform, {start + path * 0.5f + sideways * Random::Range(-Detour, Detour), targetPos}, duration,
-                  Ease::Linear, PathKind::CatmullRom, 5)
+                  Ease::Linear, PathKind::CatmullRom, PathResolution)
             .SetDelay(delay)
             .OnComplete([&flying] { FlyingIcons::Land(flying); });
         if (type != RewardType::Coin && type != RewardType::Gem) continue;

@@ -12,8 +12,8 @@ class Sprite;
 class TextMesh;
 class TilebackLoader;
 
-// The bubble above a chest of the run, which shows what is in the chest. It has a button to collect that, or else
-// closes at the next touch.
+// The bubble above a chest of the run, which shows what is in the chest. It either has a button to collect the
+// contents, or closes at the next touch.
 class TournamentOneTimeTooltip : public Component {
 public:
     Event<> OnCollectClicked;
@@ -33,6 +33,7 @@ private:
     void CreatePrizeEntry(const TournamentReward& reward, bool isOneOfMany);
     void ShowTileBack(const TournamentReward& reward, bool isOneOfMany);
 
+    // If the chest contains one thing, the group for its kind is shown: money, a tile back or a card.
     Ref<SceneObject> m_onePrizeCurrency;
     Ref<Sprite> m_oneCurrencySprite;
     Ref<TextMesh> m_oneCurrencyAmount;
@@ -41,6 +42,7 @@ private:
     Ref<SceneObject> m_onePrizeCard;
     Ref<Sprite> m_oneCardSprite;
     Ref<TextMesh> m_oneCardDescription;
+    // If the chest contains more, this group is shown: with a tile back, and something else.
     Ref<SceneObject> m_multiplePrizes;
     Ref<Sprite> m_multipleSprite;
     Ref<TextMesh> m_multipleDescription;
@@ -48,9 +50,9 @@ private:
     Ref<TextMesh> m_multipleTileDescription;
     Ref<ButtonStateDisplay> m_collectButton;
     Ref<ClickableItem> m_collect;
-    Ref<SlicedSprite> m_background;
-    Ref<Transform> m_tip; // the bubble's pointer
-    Ref<SlicedSprite> m_plate;
+    Ref<SlicedSprite> m_background; // only its width is used, to keep the bubble on the page
+    Ref<Transform> m_tip;           // the bubble's pointer
+    Ref<SlicedSprite> m_plate;      // the visible background; taller with the button
     Ref<Transform> m_prizes;
     bool visible = false;
     bool m_isAnimating = false;

@@ -35,7 +35,7 @@ private:
     Ref<ClickableItem> m_infoUiItem; // optional
     PrizeRow m_prizeCells;
     PrizeRow m_prizeOneTimes;
-    int32_t m_win = 0;
+    int32_t m_win = 0; // the number of wins that brings these prizes
     PUBLISH(TournamentPrizeLadderCell, Component, m_winText, m_prizeEntry, m_tileBackEntry, m_prizeEntryParent,
             m_fixedLayout, m_prizeEntryParentOneTime, m_fixedLayoutOneTime, m_oneTimes, m_normalBackground,
             m_infoUiItem)

@@ -23,7 +23,7 @@ protected:
 
 private:
     void ShowTopPrize(const TournamentRewards& rewards);
-    TournamentPrizeLadderCell& GetRow(int32_t win);
+    TournamentPrizeLadderCell& GetRow(int32_t win); // creates the row if it doesn't exist yet
 
     Ref<TextMesh> m_rulesText;
     Ref<TextMesh> m_topPrizeText;
@@ -31,16 +31,16 @@ private:
     // Templates.
     Ref<SceneObject> m_prizeEntry;
     Ref<SceneObject> m_tileBackEntry;
-    Ref<SceneObject> m_firstRow;
-    Ref<SceneObject> m_row;
+    Ref<SceneObject> m_firstRow; // for one win
+    Ref<SceneObject> m_row;      // for each other number of wins
 
     Ref<SceneObject> m_prizeEntryParent;
     Ref<LayoutController> m_fixedLayout;
     Ref<ClickableItem> m_closeButton;
     Ref<ScrollRectWithBounce> m_scrollRect;
     Ref<SceneObject> m_scrollRectContent;
-    float m_padding = 10;
-    float m_topPadding = 400;
+    float m_padding = 10;     // between rows
+    float m_topPadding = 400; // above the first row
     PrizeRow m_topPrizeCells;
     std::vector<Ref<TournamentPrizeLadderCell>> m_prizeLadderCells; // one for each number of wins, from 1 on
     PUBLISH(TournamentPrizeRuleList, Component, m_rulesText, m_topPrizeText, m_prizeEntry, m_tileBackEntry, m_firstRow,

@@ -17,6 +17,7 @@ public:
     void UpdateAmount(int32_t newAmount);
     // Counts the shown amount up to `score`, in ten steps at most. Works only for amounts without a prefix.
     Sequence IncrementScore(int32_t score, float duration, float delay);
+    // The same in half a second, without waiting for its end.
     void IncrementText(int32_t newAmount, float delay) { StartSequence(IncrementScore(newAmount, 0.5f, delay)); }
     RewardType GetRewardType() const { return m_rewardType; }
     int32_t GetAmount() const { return m_amount; }
@@ -25,7 +26,7 @@ private:
     Ref<Sprite> m_image;
     Ref<Sprite> m_packIcon; // shown for cards, instead of `m_image`; optional
     Ref<TextMesh> m_amountText;
-    std::vector<ScaleHelper> m_specialScales;
+    std::vector<ScaleHelper> m_specialScales; // of the pictures that need another size than the template's
     RewardType m_rewardType = RewardType::Unknown;
     int32_t m_amount = 0;
     PUBLISH(TournamentPrizeStack, Component, m_image, m_packIcon, m_amountText, m_specialScales)

@@ -41,6 +41,7 @@ void TournamentProgressIndicator::SetUpAsClaim()
     Show("onetime_Chest_active", 1);
 }
 
+// The chest stays closed until `TournamentRewardPopup` opens it.
 void TournamentProgressIndicator::OnClaim() { m_sprite->SetSprite(ClosedChest); }
 
 void TournamentProgressIndicator::SetUpAsClaimed()

@@ -32,7 +32,8 @@ void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRew
     m_hasFailed = false;
     const auto tier = TournamentHelper::GetActiveTournamentTier();
     const auto receiver = WhileAlive(this, [this, claimId = ++m_claimId](const auto& reply) {
-        if (claimId != m_claimId) return; // an answer that comes too late
+        // An answer that comes too late, or the refusal of a prize that has already been shown.
+        if (claimId != m_claimId) return;
         m_hasFailed = !reply;
         if (!reply) return m_sortedRewards.reset();
         m_sortedRewards = reply->awardedProducts;
@@ -51,13 +52,14 @@ void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRew
 Sequence TournamentRewardPopup::AnimateSequence()
 {
     constexpr float FlightTime = 0.8f, AnswerTimeout = 15;
+    constexpr float OneTimeChestScale = 3.4f, RunChestScale = 1.6f; // the chest of a one-time reward is smaller
 
     Transform& chest = m_chest->GetTransform();
     TWUtils::ChangeObjectsToMainPopupLayer(*m_chest);
     TWUtils::SetSortingLayer(*m_chest, "MenuUI");
     Audio::Post(m_oneTime ? "TOURNAMENT_CLAIM_BOX_SWISH" : "TOURNAMENT_CLAIM_CHEST_SWISH");
     MoveTo(chest, {0, -200, 0}, FlightTime);
-    ScaleTo(chest, m_oneTime ? 3.4f : 1.6f, FlightTime * 1.2f, Ease::OutBack);
+    ScaleTo(chest, m_oneTime ? OneTimeChestScale : RunChestScale, FlightTime * 1.2f, Ease::OutBack);
     co_await Seconds(FlightTime);
     auto* clips = m_chest->GetComponentInChildren<ClipPlayer>();
     if (!m_oneTime && clips) clips->Play("TournamentChestIdle");

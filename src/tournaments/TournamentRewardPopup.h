@@ -48,7 +48,7 @@ private:
     void SetUpRewards(const AwardedItems& rewards);
     void AddMoney(RewardType type, int32_t amount, SceneObject& node, TextMesh& text);
     void AddCard(const std::shared_ptr<const Booster>& booster);
-    Sequence AnimateInRewards2();
+    Sequence AnimateInRewards2();                          // reveals all rewards, then collects them
     void Reveal(const RewardNode& reward, Vector3 target); // the reward comes out of the chest
     void Collect(const RewardNode& reward);                // the reward flies to one of the bars
     static std::vector<Vector3> GetRevealedPositions(size_t count);
@@ -71,8 +71,8 @@ private:
     Ref<SceneObject> m_chest;
     Vector3 m_chestPosition{0, 0, 0}; // before the animation
     bool m_oneTime = false;
-    int m_claimId = 0; // changes with each claim, and when a claim has waited too long for its answer
-    bool m_hasFailed = false;
+    int m_claimId = 0;        // changes with each claim, and when a claim has waited too long for its answer
+    bool m_hasFailed = false; // the backend has refused the prize
     std::optional<AwardedItems> m_sortedRewards; // empty until it is known what the player gets
     std::vector<RewardNode> m_rewardList;
     PUBLISH(TournamentRewardPopup, Component, m_viewController, m_goldBurst, m_goldGlow, m_gemBurst, m_gemGlow,

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr float AnimationTime = 0.35f;
-constexpr Vector3 ChestPosition{0, -200, 0};
+constexpr Vector3 ChestPosition{0, -200, 0}; // where `AnimateSequence` has moved the chest
 
 bool IsMoney(RewardType type) { return type == RewardType::Coin || type == RewardType::Gem; }
 
@@ -76,6 +76,7 @@ void TournamentRewardPopup::AddCard(const std::shared_ptr<const Booster>& booste
 
 // ---- animating the rewards ----
 
+// Reveals all rewards, then collects them.
 Sequence TournamentRewardPopup::AnimateInRewards2()
 {
     const std::vector<Vector3> positions = GetRevealedPositions(m_rewardList.size());
@@ -114,6 +115,7 @@ std::vector<Vector3> TournamentRewardPopup::GetRevealedPositions(size_t count)
     for (size_t left = count - 2, row = 0; left > 0; ++row) {
         const size_t cards = std::min(left, CardsInRow);
         for (size_t i = 0; i < cards; ++i) {
+            // Of six rewards, the four in the row begin where five would. That is intended.
             const float x =
                 count == 6 ? static_cast<float>(i) - 2 : static_cast<float>(i) - static_cast<float>(cards - 1) / 2;
             positions.emplace_back(x * 100, 420 - static_cast<float>(row) * 140, 0);
@@ -166,6 +168,7 @@ void TournamentRewardPopup::Collect(const RewardNode& reward)
 {
     constexpr int IconCount = 10;
     constexpr float FlightTime = 0.3f;
+    constexpr float TabBarY = -650;
 
     SceneObject& object = *reward.object;
     Transform& transform = object.GetTransform();
@@ -179,9 +182,9 @@ void TournamentRewardPopup::Collect(const RewardNode& reward)
     }
     const bool isTileBack = reward.type == RewardType::TileBack;
     ScaleTo(transform, isTileBack ? 0.1f : 0, FlightTime);
-    MoveTo(transform, {isTileBack ? -50 : -200, -650, transform.GetPosition().z}, FlightTime, Ease::InOutSine)
+    MoveTo(transform, {isTileBack ? -50 : -200, TabBarY, transform.GetPosition().z}, FlightTime, Ease::InOutSine)
         .OnComplete(this, [&object, isTileBack] {
             object.SetActive(false);
-            if (!isTileBack) object.Destroy();
+            if (!isTileBack) object.Destroy(); // cards are copies of a template
         });
 }

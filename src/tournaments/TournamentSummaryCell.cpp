@@ -32,7 +32,7 @@ void TournamentSummaryCell::SetupCell(std::shared_ptr<const Tournament> tourname
     }
     if (m_background) m_background->SetDimensions({m_background->GetDimensions().x, m_height - m_headerHeight});
     SetTournamentColor(m_spritesToColorCode, m_tournament->backgroundColor);
-    if (!m_onlyShowActiveTier) UpdateCountdown();
+    if (!m_onlyShowActiveTier) UpdateCountdown(); // otherwise `OnUpdate` does so in the next frame
 }
 
 void TournamentSummaryCell::AddTileBacks(float& height)
@@ -71,6 +71,7 @@ void TournamentSummaryCell::AddTier(const SceneObject& cellTemplate, const Tourn
 
 const TournamentTier* TournamentSummaryCell::GetHighestAffordableTier() const
 {
+    // New players enter for free.
     if (m_tournament->tutorial) return &m_tournament->tournamentTiers.front();
     const TournamentTier* highest = nullptr;
     int64_t highestPrice = 0;

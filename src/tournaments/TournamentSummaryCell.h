@@ -18,8 +18,8 @@ public:
     Event<const TournamentTier&> OnTournamentTierEnter;
     // Raised instead of `OnTournamentTierEnter` if the tier's button no longer shows what entering costs.
     Event<> OnOutdated;
-    // Raised when the countdown has run out, be it to the tournament's end or to its start, and again and again until
-    // the cell is replaced.
+    // Raised when the countdown has run out: the tournament has ended, has closed for new players, or has begun. Is
+    // raised again and again until the cell is replaced.
     Event<const Tournament&> OnTournamentEnded;
 
     // Call it only once for each cell.
@@ -49,10 +49,10 @@ private:
     Ref<TextMesh> m_countDownText;  // optional
     std::vector<Ref<Sprite>> m_spritesToColorCode;
     bool m_onlyShowActiveTier = false;
-    bool m_onlyShowHighestAfforded = false;
-    float m_paddingBottom = 20;
+    bool m_onlyShowHighestAfforded = false; // only the most expensive tier that the player can pay for
+    float m_paddingBottom = 20;             // below each tier
     float m_headerHeight = 80;
-    float m_upcomingHeight = 336;
+    float m_upcomingHeight = 336; // of the whole cell until the tournament begins
 
     std::shared_ptr<const Tournament> m_tournament;
     float m_height = 0;

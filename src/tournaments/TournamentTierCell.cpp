@@ -44,7 +44,7 @@ void TournamentTierCell::SetupCell(std::shared_ptr<const Tournament> tournament,
 void TournamentTierCell::Enter()
 {
     if (!m_buttonState->IsInteractable()) return;
-    const std::optional<int64_t> fee = GetFee();
+    const std::optional<int64_t> fee = GetFee(); // empty if the player's run is in this tier
     if (fee && (fee != m_shownFee || !m_tournament->IsTournamentOpenForEntry())) return OnOutdated();
     OnTournamentTierEnter(*m_tier);
 }
@@ -83,6 +83,7 @@ void TournamentTierCell::SetButtonAsFreeEntry(bool isLocked)
     (isLocked ? m_disabledPrice : m_priceLabel)->SetActive(false);
 }
 
+// Shows the fee, despite the name.
 void TournamentTierCell::SetButtonEntryFree(int64_t amount, int32_t currency)
 {
     for (TextMesh* text : {m_entryFeeText.Get(), m_entryFeeTextDisabled.Get()})

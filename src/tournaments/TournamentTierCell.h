@@ -53,12 +53,12 @@ private:
     Ref<SceneObject> m_prizeEntry; // template of a prize
     Ref<SceneObject> m_prizeEntryParent;
     Ref<LayoutController> m_fixedLayout;
-    Ref<TextMesh> m_centeredTitle;
-    Ref<TextMesh> m_disabledCenterTitle;
+    Ref<TextMesh> m_centeredTitle; // shown instead of the fee if entering is free, or the player's run is in this tier
+    Ref<TextMesh> m_disabledCenterTitle; // the same while the button is disabled
     Ref<SceneObject> m_priceLabel;
     Ref<SceneObject> m_disabledPrice;
     std::vector<Ref<Sprite>> m_spritesToColorCode;
-    bool m_dontChangeColors = false;
+    bool m_dontChangeColors = false; // keeps the template's colours
 
     // Only in the template for the tier of the player's run.
     Ref<SceneObject> m_lossMark; // template; its first child marks a loss
@@ -66,12 +66,12 @@ private:
     Ref<TextMesh> m_winsWord; // optional
     Ref<FixedLayout> m_lossLayout;
 
-    std::vector<ScaleHelper> m_specialScales;
+    std::vector<ScaleHelper> m_specialScales; // of the prizes' pictures that need another size than the template's
     float m_height = 170;
 
     std::shared_ptr<const Tournament> m_tournament;
     const TournamentTier* m_tier = nullptr; // part of `m_tournament`
-    std::optional<int64_t> m_shownFee;
+    std::optional<int64_t> m_shownFee;      // what the button says that entering costs
     PUBLISH(TournamentTierCell, Component, m_lantern, m_name, m_entryFeeText, m_currencySprite, m_entryFeeTextDisabled,
             m_currencySpriteDisabled, m_buttonState, m_infoButton, m_enterButton, m_prizeEntry, m_prizeEntryParent,
             m_fixedLayout, m_centeredTitle, m_disabledCenterTitle, m_priceLabel, m_disabledPrice, m_spritesToColorCode,

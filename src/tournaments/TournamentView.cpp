@@ -28,6 +28,7 @@ namespace {
 
 constexpr int HomePage = 2;
 constexpr int TournamentsPage = 4;
+constexpr int HandSize = 3; // how many cards a player takes into a match
 
 // False if the configuration no longer has the tier of the player's run: then they may enter another tournament.
 bool HasRun() { return TournamentHelper::GetActiveTournamentTier() != nullptr; }
@@ -70,7 +71,7 @@ void TournamentView::OnPlayerLoaded()
 {
     MigrateOldData();
     SetTournamentGameLostIfActiveGame();
-    UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(3, ""); // no cards are chosen yet
+    UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(HandSize, ""); // no cards are chosen yet
     const bool hasOpenedOtherView = NavigationManager::Instance()->StackSize() > 1;
     if (hasOpenedOtherView || (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim())) return;
     auto& view = *GetComponent<ViewController>();
@@ -120,9 +121,11 @@ void TournamentView::CommerceDetailsReadEvent() { SetUpTournamentViews(); }
 
 void TournamentView::UpdateLockedNotice(bool isLocked)
 {
+    constexpr float AboveList = -400;
+
     if (isLocked && !lockedContent) {
         lockedContent = SceneObject::Instantiate(*m_lockedNotice, &GetObject());
-        lockedContent->GetTransform().SetLocalPosition({0, 0, -400});
+        lockedContent->GetTransform().SetLocalPosition({0, 0, AboveList});
     }
     if (!lockedContent) return;
     lockedContent->SetActive(isLocked);
@@ -173,7 +176,7 @@ TournamentMethods::Tournaments TournamentView::GetActiveTournaments()
     TournamentMethods::Tournaments offered;
     for (const auto& [start, tournament] : byStart) {
         const TournamentTier& first = tournament->tournamentTiers.front();
-        if (tournament->depricated) {
+        if (tournament->depricated) { // only players who take part in it still see it
             if (state.ActiveTournamentTier == first.id) offered.push_back(tournament);
         } else if (!tournament->tutorial) {
             offered.push_back(tournament);
@@ -229,6 +232,7 @@ void TournamentView::DestroyOverViewList()
     m_instantiated = false;
 }
 
+// Called when a countdown in the list has run out. The tournament may also have begun.
 void TournamentView::TournamentEnded(const Tournament& tournament)
 {
     if (PlayerTakesPartIn(tournament)) return SetUpTournamentViews();

@@ -63,8 +63,7 @@ private:
     void RebuildViews();
     // Converts a run that an earlier version of the game has stored.
     static void MigrateOldData();
-    // Counts the last match if the game was closed before its result was shown: as lost, unless it was already won.
-    static void SetTournamentGameLostIfActiveGame();
+    static void SetTournamentGameLostIfActiveGame(); // or won, if the player had already won when the game was closed
 
     // Templates.
     Ref<SceneObject> m_runningCard;
@@ -73,11 +72,11 @@ private:
     Ref<SceneObject> m_lockedNotice;
 
     Ref<ScrollRectWithBounce> m_scrollView;
-    Ref<SceneObject> m_summaryTransform;
+    Ref<SceneObject> m_summaryTransform; // the parent of the cards in the list
     Ref<BoosterSelectionView> m_boosterSelectionView;
     Ref<TournamentRewardPopup> m_rewardPopup;
     float m_paddingBetweenCells = 10;
-    float m_headerHeight = 0;
+    float m_headerHeight = 0; // above the first card
 
     // What the list depends on: the player's run, whether each tournament has started, and whether each tier can be
     // entered for free. The list is outdated once this differs from what it was built from.

@@ -25,6 +25,7 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
+constexpr float NoDelay = 0;                                 // otherwise the activator's own delay counts
 constexpr const char* TierOfMigratedRuns = "old_tournament"; // in the tournaments' configuration
 
 } // namespace
@@ -43,7 +44,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
         CustomActivate(panel.GetObject(), true);
         panel.SetupView();
     } else if (GetComponent<ViewController>()->IsDoubleClickPending()) {
-        return;
+        return; // the second click mustn't enter another tournament, and pay for it
     } else if (TournamentHelper::GetActiveTournamentTier()) {
         Alert::Instance()->ShowSimpleError(Text("ui.tournaments.tournament_already_active.title"),
                                            Text("ui.tournaments.tournament_already_active.body"));
@@ -74,12 +75,14 @@ void TournamentView::EnterTournament(const TournamentTier& tier)
 void TournamentView::OnTournamentPlay()
 {
     constexpr float PanelDelay = 0.4f;
+    constexpr bool ShadeDismissal = false;
 
     if (MenuScroller::Instance()->IsScolling()) return;
     if (!Device::Current().IsNetworkReachable())
         return Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
-                                                  Text("alert.match_making.bad_connection.description"), false);
-    CustomActivate(m_activeTournamentView->GetObject(), false, 0.0f);
+                                                  Text("alert.match_making.bad_connection.description"),
+                                                  ShadeDismissal);
+    CustomActivate(m_activeTournamentView->GetObject(), false, NoDelay);
     MenuScroller::Instance()->SetInteractionEnabled(false);
     m_boosterSelectionView->Show(BoosterSelectType::Tournament);
     CustomActivate(m_boosterSelectionView->GetObject(), true, PanelDelay);
@@ -94,6 +97,7 @@ void TournamentView::BoosterSelectionViewClosed(BoosterSelectType type)
     m_activeTournamentView->SetupView();
 }
 
+// Counts the last match if the game was closed before its result was shown: as lost, unless the player had already won.
 void TournamentView::SetTournamentGameLostIfActiveGame()
 {
     const auto match = MatchStakes::GetTournamentMatch();
@@ -115,7 +119,7 @@ void TournamentView::OnTournamentClaim(SceneObject& chest)
     constexpr bool IsOneTimeReward = false;
 
     AnalyticsManager::TrackClaimTournament();
-    m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished);
+    m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished); // of an interrupted claim
     m_rewardPopup->OnRewardComplete.Add(this, &TournamentView::OnClaimFinished);
     m_rewardPopup->Show(chest, IsOneTimeReward, nullptr);
 }
@@ -141,8 +145,8 @@ void TournamentView::RebuildViews()
     SetUpTournamentViews();
 }
 
-// The backend may have refused a fee, a prize or a recharged card, which changes the run. Shows that as soon as this
-// page is on top: until then, a prize may be shown, or an opponent searched.
+// The run has changed if the backend has refused a fee, a prize or a recharged card. The page shows the change as soon
+// as it is on top. Before that, the change could interrupt a prize that is being shown, or the search for an opponent.
 void TournamentView::OnUpdate()
 {
     const NavigationManager& navigation = *NavigationManager::Instance();
