@@ -65,7 +65,7 @@ void BoosterCardReveal::OnWillShow()
     m_night->GetObject().SetActive(false);
     m_buyInfo->SetActive(!m_animateRevealOnShow);
     m_buyInfo->GetTransform().SetLocalScale(1); // hiding it after a purchase has shrunk it
-    if (m_animateRevealOnShow) return;
+    if (m_animateRevealOnShow) return;          // the player owns the card already
     SetBuyable(true);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
     SetupPriceTag();
@@ -82,7 +82,8 @@ void BoosterCardReveal::ShowDailyCard()
     m_descriptionBuyInfo->SetText(Text(m_booster->DescriptionLocalisationKey()));
     const bool isOwned = BoosterHelper::IsUserOwningBooster(m_booster->boosterInternalName);
     if (isOwned) m_disableButtonText->SetText(Text("ui.in_collection_text"));
-    // A player who comes back before the answer keeps waiting for it, and can't pay twice.
+    // A player who comes back before the answer to a purchase keeps waiting for it, and can't pay twice. A pending
+    // purchase counts as a started reveal.
     m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && Purchases::IsPending(m_product->name);
     SetBuyable(!isOwned && !m_waitingForPurchase);
     AnimateCard(m_scaleFactorDailyCard);
@@ -109,7 +110,7 @@ void BoosterCardReveal::ShowRandomCard()
     AnimateCard(m_scaleFactorRandomCard);
 }
 
-// Shows the first price above 0: players get free products in other ways.
+// Shows the first price above 0. The first price of a card is 0, for players who get it from a pack.
 void BoosterCardReveal::SetupPriceTag()
 {
     const auto& prices = m_product->prices;
@@ -135,6 +136,7 @@ void BoosterCardReveal::OnBuyClicked()
     if (!m_buyButton->IsInteractable() || m_product->prices.empty() || m_viewController->IsDoubleClickPending()) return;
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
     if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
+    // Cards cost dust ("blue gems"), which no shop sells. So the popup only closes, and doesn't lead to the shop.
     constexpr bool NavigateManually = true;
     OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, NavigateManually);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
@@ -142,14 +144,15 @@ void BoosterCardReveal::OnBuyClicked()
 
 void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
 {
-    m_revealStarted = m_waitingForPurchase = true;
+    m_revealStarted = m_waitingForPurchase = true; // a pending purchase counts as a started reveal
     SetBuyable(false);
     m_timeout = CallLater(AnswerTimeout, [this] {
         m_mayLeave = true;
         m_descriptionBuyInfo->SetText(Text("ui.shop.booster_pack.waiting_hint"));
     });
     const auto onAnswer = [this, product = m_product, price](Purchases::Answer answer, const auto& awarded) {
-        if (!m_waitingForPurchase || m_product->name != product->name) return; // the view was closed meanwhile
+        // Meanwhile the view may have been closed, or sell another card.
+        if (!m_waitingForPurchase || m_product->name != product->name) return;
         StopWaiting();
         if (answer == Purchases::Answer::Bought) return PurchaseSucess(awarded);
         m_revealStarted = false;
@@ -181,11 +184,12 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<ItemWithProduct>& award
     }
     SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
     m_flight.FlyBack(m_animationSpeed);
+    // Cards that were drawn at random wait for a tap.
     const bool turnsByItself = m_cellType != StoreCellType::RandomBooster;
     Reveal(std::move(boosters), turnsByItself);
 }
 
-// Darkens the background as well, or its texts would show through between those of the card.
+// Also darkens the background, whose texts would otherwise be seen among those of the card.
 void BoosterCardReveal::Reveal(std::vector<std::shared_ptr<const Booster>> boosters, bool autoTurn)
 {
     m_night->GetObject().SetActive(true);

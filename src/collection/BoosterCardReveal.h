@@ -67,34 +67,34 @@ private:
     Ref<ViewController> m_viewController;
     Ref<ClickableItem> m_blocker; // the background
     Ref<SceneObject> m_buyInfo;   // the offer
-    Ref<SceneObject> m_infoBox;
-    Ref<SlicedSprite> m_night; // darkens the background while a card is turned over
+    Ref<SceneObject> m_infoBox;   // describes the card that was turned over
+    Ref<SlicedSprite> m_night;    // darkens the background while a card is turned over
     Ref<TextMesh> m_titleBuyInfo;
     Ref<TextMesh> m_rarityTitle;
     Ref<TextMesh> m_descriptionBuyInfo;
     Ref<Sprite> m_cardRarityIcon;
-    Ref<Transform> m_cardPosition;
+    Ref<Transform> m_cardPosition; // where the picture lies in this view
     Ref<ClickableItem> m_buyButtonUiItem;
     Ref<ButtonStateDisplay> m_buyButton;
     Ref<TextMesh> m_price;
     Ref<Sprite> m_currencyIcon;
-    Ref<TextMesh> m_disableButtonText;
+    Ref<TextMesh> m_disableButtonText; // replaces the price while the button is disabled
     Ref<RevealCardEffect> m_cardEffect;
-    float m_animationSpeed = 0.3f;
-    float m_scaleFactorDailyCard = 1.8f;
+    float m_animationSpeed = 0.3f;       // seconds for a flight of the picture
+    float m_scaleFactorDailyCard = 1.8f; // of the picture in this view
     float m_scaleFactorRandomCard = 1;
 
     StoreCellType m_cellType = StoreCellType::DailyCard;
     CommerceMethods::Product m_product;
-    size_t m_productPriceIndex = 0;
+    size_t m_productPriceIndex = 0; // of the price that the player pays
     std::shared_ptr<const Booster> m_booster;
     Ref<SceneObject> m_objectToAnimate;
     ItemFlight m_flight;          // of `m_objectToAnimate`
     bool m_revealStarted = false; // also while a purchase is pending
     bool m_waitingForPurchase = false;
-    bool m_mayLeave = false;      // the purchase is still pending, but takes so long that the player may close the view
-    RunningSequence m_timeout;    // sets `m_mayLeave`
-    bool m_isDismissable = false; // set once the view has been shown completely
+    bool m_mayLeave = false;            // the purchase has been pending for so long that the player may close the view
+    RunningSequence m_timeout;          // sets `m_mayLeave`
+    bool m_isDismissable = false;       // set once the view has been shown completely
     bool m_animateRevealOnShow = false; // see `ShowDirectly`
     PUBLISH(BoosterCardReveal, Component, m_viewController, m_blocker, m_buyInfo, m_infoBox, m_night, m_titleBuyInfo,
             m_rarityTitle, m_descriptionBuyInfo, m_cardRarityIcon, m_cardPosition, m_buyButtonUiItem, m_buyButton,

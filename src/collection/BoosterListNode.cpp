@@ -33,7 +33,7 @@ void BoosterListNode::AttachCard(BoosterMenuCard& card) const
     card.GetObject().SetParent(&m_cardPlace->GetObject(), KeptTransform::Local);
     card.GetTransform().SetLocalPosition({0, 0, -1});
     card.GetTransform().SetLocalEulerAngles({0, 0, 0});
-    card.UpdateOrignalPosition();
+    card.UpdateOrignalPosition(); // effects that move the card bring it back here
 }
 
 void BoosterListNode::Setup(BoosterSelectType selectType, BoosterMenuCard& boosterCard,
@@ -46,7 +46,7 @@ void BoosterListNode::Setup(BoosterSelectType selectType, BoosterMenuCard& boost
     if (m_uiItem) m_uiItem->GetObject().SetActive(!hideInfoButton);
     m_background->SetSprite(backgroundSprite);
     if (selectType == BoosterSelectType::Tournament) return ShowTournament();
-    if (selectType == BoosterSelectType::NoSelection) return;
+    if (selectType == BoosterSelectType::NoSelection) return; // the cell stays as in its template
     SetVisible(m_infinitySymbol, false);
     SetVisible(m_recharge, false);
 }
@@ -77,17 +77,17 @@ void BoosterListNode::UpdateRecharge(std::string_view boosterId)
 void BoosterListNode::SetTitle(std::string_view key)
 {
     std::string name = ToUpperCase(Text(key));
-    const std::string word = name.substr(0, name.find(' '));
-    m_boosterName->SetWrapWidth(0);
+    const std::string firstWord = name.substr(0, name.find(' '));
+    m_boosterName->SetWrapWidth(0); // measures unwrapped lines
     m_boosterName->SetScale({TextScale, TextScale, 1});
     const auto measure = [&](std::string_view text) { return m_boosterName->GetEstimatedBounds(text).Width(); };
-    float width = measure(word);
-    const size_t hyphen = word.find('-');
+    float width = measure(firstWord);
+    const size_t hyphen = firstWord.find('-');
     if (width >= m_nameWidth && hyphen != std::string::npos) {
-        width = measure(word.substr(0, hyphen));
+        width = measure(firstWord.substr(0, hyphen));
         name.insert(hyphen + 1, "\n");
     }
-    // A little narrower than it has to be.
+    // A little narrower than the word needs to be.
     const float scale = width >= m_nameWidth ? TextScale - (1 - m_nameWidth / width) - 0.01f : TextScale;
     m_boosterName->SetScale({scale, TextScale, 1});
     m_boosterName->SetWrapWidth(m_nameWidth);

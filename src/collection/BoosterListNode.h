@@ -22,8 +22,8 @@ public:
     void Setup(BoosterSelectType selectType, BoosterMenuCard& boosterCard, std::string_view backgroundSprite,
                bool hideInfoButton);
     void SetTitle(std::string_view key);
-    void HideRecharge(); // and the info button
-    // Hides the price of a recharge if this is the cell of the card, which has just been recharged.
+    void HideRecharge(); // also hides the info button
+    // Call this on all cells when a card was recharged: the cell of that card then hides the price of the recharge.
     void UpdateRecharge(std::string_view boosterId);
     template <class Subscriber, class Class>
     void AddListenerIfNotAdded(Subscriber* subscriber, void (Class::*handler)(BoosterMenuCard&))
@@ -42,13 +42,13 @@ private:
     void ShowTournament();
     void ScaleDownUntilFitsOnTwoRows(std::string_view boosterName, float scaleX, int tries);
 
-    Ref<Transform> m_cardPlace;
+    Ref<Transform> m_cardPlace; // the parent of the card
     Ref<TextMesh> m_boosterName;
-    float m_nameWidth = 160;
-    Ref<SceneObject> m_recharge; // may be missing, with the two texts in it
+    float m_nameWidth = 160;     // of the room for the name
+    Ref<SceneObject> m_recharge; // shows the next two texts; all three may be missing
     Ref<TextMesh> m_rechagePrice;
     Ref<TextMesh> m_rechargeTitle;
-    Ref<SceneObject> m_infinitySymbol; // may be missing
+    Ref<SceneObject> m_infinitySymbol; // marks cards that can be played without limit; may be missing
     Ref<ClickableItem> m_uiItem;       // the info button; may be missing
     Ref<Sprite> m_background;
 

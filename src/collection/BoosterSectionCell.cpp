@@ -24,6 +24,7 @@ void BoosterSectionCell::SetUpCell(const Boosters& boosters, std::string_view he
     const float duplicatesHeight = m_boostersUserOwnsSection && duplicatesVisible ? m_heightOfDuplicates : 0;
     m_fixedLayout->GetTransform().SetLocalPosition(m_boosterLayoutPosition - Vector3(0, duplicatesHeight, 0));
     m_fixedLayout->RepositionChildren();
+    // `GetSize` is the distance from one cell to the next.
     m_height = m_bottomPadding + m_header +
                m_fixedLayout->GetSize().y * static_cast<float>(m_fixedLayout->GetNumberOfRows()) + duplicatesHeight;
     m_background->SetDimensions(
@@ -55,6 +56,7 @@ void BoosterSectionCell::AddCard(const std::shared_ptr<const Booster>& booster)
                BoosterMenuCard::DisplayMode::List, NotInHand, ShowEnergy, ShowNewBadge);
     card.RemoveListeners();
     card.OnClickBooster.Add(this, &BoosterSectionCell::OnCellClicked);
+    // `Classic` hides what a cell shows only in tournaments.
     constexpr bool HideInfoButton = true;
     cell.Setup(BoosterSelectType::Classic, card, m_boostersUserOwnsSection ? m_greenSpriteName : m_graySpriteName,
                HideInfoButton);

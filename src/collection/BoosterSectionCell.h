@@ -26,6 +26,7 @@ public:
     // `duplicatesVisible`: whether the panel that sells duplicates is shown. The section of the owned cards then leaves
     // room for it.
     void SetUpCell(const Boosters& boosters, std::string_view headerTitle, bool duplicatesVisible);
+    // Returns the cards, not their cells.
     const std::vector<Ref<BoosterMenuCard>>& GetAllBoosterCells() const { return m_boosters; }
     float GetHeight() const { return m_height; }
 
@@ -39,15 +40,15 @@ private:
     Ref<TextMesh> m_headerTitle;
     float m_header = 90; // height of the heading
     float m_bottomPadding = 10;
-    float m_backgroundExtraPadding = 10;
+    float m_backgroundExtraPadding = 10; // the background is higher than the cards by this
     Ref<SceneObject> m_cardTemplate;
-    Ref<SceneObject> m_rowTemplate;
+    Ref<SceneObject> m_rowTemplate; // the cell of one card
     float m_cardScale = 0.5f;
-    Vector3 m_boosterLayoutPosition{0, -90, 0};
-    bool m_boostersUserOwnsSection = false;
+    Vector3 m_boosterLayoutPosition{0, -90, 0}; // of `m_fixedLayout`, if no duplicates are for sale
+    bool m_boostersUserOwnsSection = false;     // whether this is the section of the owned cards
     std::string m_graySpriteName = "grey_cell_alone_gradient_background";
     std::string m_greenSpriteName = "green_cell_alone_gradient_background";
-    float m_heightOfDuplicates = 150;
+    float m_heightOfDuplicates = 150; // of the panel that sells duplicates
 
     std::vector<Ref<BoosterMenuCard>> m_boosters;
     std::vector<Ref<BoosterListNode>> m_cells; // one for each card

@@ -72,15 +72,16 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
         m_tournamentRules->SetActive(isTournament);
         m_allBoostersTransform->GetTransform().SetLocalPosition({0, isTournament ? -m_tournamentRulesHeight : 0, -5});
     } else {
-        Debug::LogWarning("Selection not valid");
+        Debug::LogWarning("Selection not valid"); // the panel keeps its layout
     }
     KillTweens(*m_background); // it may be fading out
     m_background->GetObject().SetActive(true);
     m_background->SetAlpha(0);
     AlphaTo(*m_background, 1, 0.3f).SetDelay(0.15f);
+    constexpr float BesideEnergy = -54; // x; leaves room for the energy that the hand costs
     Transform& play = m_playButtonText->GetTransform();
     const Vector3 position = play.GetLocalPosition();
-    play.SetLocalPosition({isClassic ? -54.0f : 0.0f, position.y, position.z});
+    play.SetLocalPosition({isClassic ? BesideEnergy : 0, position.y, position.z});
     m_powerOnPlay->SetActive(isClassic);
     m_playClicked = false;
 }
@@ -101,7 +102,7 @@ void BoosterSelectionView::OnEnable()
 void BoosterSelectionView::OnDisable()
 {
     HandleBackKeyOf(nullptr);
-    if (m_energyBar) {
+    if (m_energyBar) { // the bar no longer shows what the hand costs
         m_energyBar->SetBoosterViewVisible(false);
         m_energyBar->m_countBoosters = true;
         m_energyBar->UpdateCurrentEnergy();
@@ -117,11 +118,12 @@ void BoosterSelectionView::OnUpdate()
 {
     // If the pages were still moving when the panel was shown, the page below becomes the root only now.
     HandleBackKeyOf(NavigationManager::Instance()->GetRootViewController());
+    // The pages can't be swiped below the panel, but first come to rest.
     MenuScroller& pager = *MenuScroller::Instance();
     if (pager.IsEnabled() && !pager.IsScolling()) pager.SetEnabled(false);
 }
 
-// Null: no longer handles any view's back key.
+// If `page` is null, the panel no longer handles the back key of any view.
 void BoosterSelectionView::HandleBackKeyOf(ViewController* page)
 {
     if (m_backKeyView == page) return;
@@ -154,7 +156,7 @@ void BoosterSelectionView::RefreshList()
         if (!BoosterHelper::IsUserOwningBooster(name) && !BoosterLoader::Instance()->IsStartBooster(name) &&
             !CardInfoPopup::OffersAllCards())
             continue;
-        const Row& row = GetRow(m_rowsInUse++);
+        const Row& row = GetOrAddRow(m_rowsInUse++);
         row.cell->GetObject().SetActive(true);
         const bool isUsedUp =
             m_selectionType == BoosterSelectType::Tournament && TournamentMethods::IsBoosterLocked(*booster);
@@ -171,7 +173,7 @@ void BoosterSelectionView::RefreshList()
         std::max(m_scrollArea->GetVisibleAreaLength(), m_scrollArea->MeasureContentLength()));
 }
 
-BoosterSelectionView::Row& BoosterSelectionView::GetRow(size_t index)
+BoosterSelectionView::Row& BoosterSelectionView::GetOrAddRow(size_t index)
 {
     if (index < m_rows.size()) return m_rows[index];
     PoolManager& pools = *PoolManager::Instance();
@@ -203,12 +205,14 @@ void BoosterSelectionView::RefreshRechargeLabels(std::string_view boosterId)
 
 SceneObject* BoosterSelectionView::GetFreezeTime() const
 {
-    const BoosterMenuCard* card = m_boosterHand->GetCardWithIndex(2);
+    constexpr int Slot = 2; // where the card `freeze_time` lies in a new player's hand
+    const BoosterMenuCard* card = m_boosterHand->GetCardWithIndex(Slot);
     return card ? &card->GetObject() : nullptr;
 }
 
 // ---- choosing ----
 
+// Whether the pages move, or the last touch has moved the list. If so, the touch wasn't meant as a tap.
 bool BoosterSelectionView::IsScrolling() const
 {
     return MenuScroller::Instance()->IsScolling() || m_scrollArea->HasBeenScolling();
@@ -226,11 +230,12 @@ void BoosterSelectionView::CardClicked(BoosterMenuCard& card)
         EmptySlot(chosen->GetIndexInHand());
     else if (free < 0 ||
              (m_selectionType == BoosterSelectType::Tournament && TournamentMethods::IsBoosterLocked(booster)))
-        ShowCardDescription(card);
+        ShowCardDescription(card); // the popup offers to replace a chosen card, or to recharge this one
     else
         SelectCardToggle(card, free);
 }
 
+// Puts the card into an empty slot of the hand.
 void BoosterSelectionView::SelectCardToggle(BoosterMenuCard& card, int slot)
 {
     Audio::Post("CARD_SWAPED");
@@ -264,6 +269,7 @@ void BoosterSelectionView::OnBoosterHandCardClicked(BoosterMenuCard& card)
         EmptySlot(card.GetIndexInHand());
 }
 
+// Replaces `slotCard`, a card of the hand, with the card that waits below the hand.
 void BoosterSelectionView::SwapInto(BoosterMenuCard& slotCard)
 {
     const int slot = slotCard.GetIndexInHand();
@@ -277,6 +283,7 @@ void BoosterSelectionView::SwapInto(BoosterMenuCard& slotCard)
     RefreshPlayButton();
 }
 
+// Opens the popup about the card, or closes the popup if it is open. Also marks a new card as seen.
 void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
 {
     CardInfoPopup& popup = *m_cardDescriptionPopup;
@@ -295,7 +302,7 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
 
 void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
 {
-    // A card that is in the hand already can only have been recharged again, after the backend refused its first
+    // The card is in the hand already if it was recharged for the second time, since the backend had refused the first
     // recharge.
     if (m_boosterHand->GetCardMatching(card.GetBooster()->boosterInternalName))
         return m_cardDescriptionPopup->ClosePopup();

@@ -34,9 +34,9 @@ public:
 
     // Prepares the panel. The caller then activates it, as above.
     void Show(BoosterSelectType selectType);
-    void Leave() { Close(); }
+    void Leave() { Close(); } // doesn't store the hand, unlike the back key
     void Refresh();
-    void RefreshRechargeLabels(std::string_view boosterId);
+    void RefreshRechargeLabels(std::string_view boosterId); // hides the price on a card that was recharged
     ScrollRectWithBounce& GetScrollRect() const { return *m_scrollArea; }
     SceneObject* GetFreezeTime() const; // the hand's third card, which is `freeze_time` for new players
 
@@ -58,7 +58,7 @@ private:
     Hand& GetHand() const { return BoosterHelper::GetSelectedHand(m_selectionType); }
     void HandleBackKeyOf(ViewController* page);
     void RefreshList();
-    Row& GetRow(size_t index);
+    Row& GetOrAddRow(size_t index);
     void CardClicked(BoosterMenuCard& card);
     void SelectCardToggle(BoosterMenuCard& card, int slot);
     void EmptySlot(int slot);
@@ -85,22 +85,22 @@ private:
     void CheckHandAndUpdate();
 
     Ref<SceneObject> m_cardTemplate;
-    Ref<SceneObject> m_rowTemplate;
+    Ref<SceneObject> m_rowTemplate; // the cell of one card
     float m_cardScale = 0.62f;
     Ref<LayoutController> m_boosterLayoutGrid;
     Ref<SceneObject> m_allBoostersTransform; // the cards of the list
     Ref<CardInfoPopup> m_cardDescriptionPopup;
     Ref<ScrollRectWithBounce> m_scrollArea;
-    Ref<SceneObject> m_tabActivator; // the tab bar, hidden while the panel is open
-    Ref<ViewController> m_preGameView;
+    Ref<SceneObject> m_tabActivator;   // the tab bar, hidden while the panel is open
+    Ref<ViewController> m_preGameView; // searches for an opponent
     Ref<ClickableItem> m_playButton;
     Ref<ClickableItem> m_backButton;
     Ref<ButtonStateDisplay> m_playButtonState;
     Ref<ViewController> m_outOfEnergy; // the popup that sells energy
     Ref<BoosterMenuHand> m_boosterHand;
     Ref<EnergyBar> m_energyBar;
-    Ref<SlicedSprite> m_background; // hides the page below; it stays a little longer than the panel
-    Ref<TextMesh> m_totalEnergyPlayButton;
+    Ref<SlicedSprite> m_background;        // hides the page below; it stays a little longer than the panel
+    Ref<TextMesh> m_totalEnergyPlayButton; // the cost of the hand
     Ref<Transform> m_energyIconPlayButton;
     Ref<SceneObject> m_powerOnPlay; // the energy's icon and number on the play button
     Ref<TextMesh> m_playButtonText;
@@ -111,7 +111,7 @@ private:
     BoosterSelectType m_selectionType = BoosterSelectType::Classic;
     std::vector<Row> m_rows; // includes inactive ones behind the first `m_rowsInUse`
     size_t m_rowsInUse = 0;
-    int32_t m_cardsOwned = 0;          // when the list was last filled
+    int32_t m_cardsOwned = 0;          // as of the last time when the list was filled
     Ref<ViewController> m_backKeyView; // the page whose back key this panel handles
     RunningSequence m_refresh;
     RunningSequence m_energyAnimation;

@@ -37,8 +37,9 @@ void BoosterSelectionView::RefreshPlayButton()
     const bool isPlayable = m_boosterHand->IsBoosterHandPlayable();
     m_playButtonState->SetInteractable(isPlayable);
     if (m_selectionType != BoosterSelectType::Classic) return;
+    constexpr float Delay = 0, Duration = 0.4f;
     const int cost = m_boosterHand->GetCostOfHand();
-    m_energyBar->UpdateCurrentEnergy(0, 0.4f, cost);
+    m_energyBar->UpdateCurrentEnergy(Delay, Duration, cost);
     m_totalEnergyPlayButton->SetText(std::to_string(cost));
 }
 
@@ -113,16 +114,18 @@ void BoosterSelectionView::OnPreGameCancelled()
 Sequence BoosterSelectionView::DrawEnergyAndPlay()
 {
     constexpr int Bolts = 10;
+    constexpr float BoltFlightTime = 1;         // seconds for a flight as long as the screen is high
+    constexpr float Delay = 0, Duration = 0.8f; // of the bar's animation
 
     Audio::Post("ENERGY_PICKED");
     m_energyBar->AnimateEnergyParticles(m_energyBar->GetBoltTransform().GetPosition(),
-                                        m_energyIconPlayButton->GetPosition(), Bolts, 1);
-    m_energyBar->m_countBoosters = false;
-    m_energyBar->UpdateCurrentEnergy(0, 0.8f);
+                                        m_energyIconPlayButton->GetPosition(), Bolts, BoltFlightTime);
+    m_energyBar->m_countBoosters = false; // the bar shows the energy that will be left
+    m_energyBar->UpdateCurrentEnergy(Delay, Duration);
     co_await Seconds(0.8);
     m_energyBar->m_countBoosters = true;
     const auto cost = static_cast<float>(m_boosterHand->GetCostOfHand());
-    for (float done = 0; done < 1;) {
+    for (float done = 0; done < 1;) { // counts the cost on the button down to 0, in half a second
         done += 2 * Time::Delta();
         m_totalEnergyPlayButton->SetText(std::to_string(std::lrint(cost * std::max(0.0f, 1 - done))));
         co_await NextFrame();
@@ -167,15 +170,17 @@ void BoosterSelectionView::LeaveToShop()
 void BoosterSelectionView::Close()
 {
     m_energyAnimation.Stop();
-    m_playClicked = true;
-    SceneObjectExtensions::CustomActivate(GetObject(), false, 0.0f);
+    constexpr float Delay = 0;
+    m_playClicked = true; // while the panel closes, taps do nothing
+    SceneObjectExtensions::CustomActivate(GetObject(), false, Delay);
     OnClose(m_selectionType);
     AlphaTo(*m_background, 0, 0.3f).SetDelay(0.2f).OnComplete([background = m_background] {
         if (background) background->GetObject().SetActive(false);
     });
 }
 
-// Stores the hand in the player's document if no slot is empty. The document is sent with its next change.
+// Stores the hand for classic matches in the player's document if no slot is empty. The document is sent with its next
+// change.
 void BoosterSelectionView::CheckHandAndUpdate()
 {
     const Hand& hand = GetHand();

@@ -19,6 +19,7 @@ void BoosterTabNotification::OnStart()
 void BoosterTabNotification::UpdateBadge(const TWUserState& state)
 {
     const auto boosters = BoosterLoader::Instance()->GetBoostersWithNames(state.NewlyUnlockedBoosters);
+    // A name that this version of the game doesn't know gives null.
     const auto count = std::ranges::count_if(boosters, [](const auto& booster) { return booster != nullptr; });
     if (count > 0) m_label->SetText(std::to_string(count));
     if (SceneObjectExtensions::IsActivated(*m_badge) != (count > 0))

@@ -49,6 +49,7 @@ void BoosterView::OnEnable()
 
 void BoosterView::ShowRarityLegend()
 {
+    // "^C" and eight digits begin a colour.
     m_boosterRarityDescription->SetText(Text("ui.booster_rarity") + ": ^C33ffffFF" + Text("ui.booster_common") +
                                         ", ^Cffdd1eFF" + Text("ui.booster_rare") + ", ^Cef69ffFF" +
                                         Text("ui.booster_epic"));
@@ -64,7 +65,9 @@ void BoosterView::Refresh()
 
 Sequence BoosterView::RefreshWhenPossible()
 {
-    const auto isPossible = [this] { // the page may be enabled before the pools exist
+    // The page may be enabled before the player's money is known or the pools exist. And while the popup holds a card
+    // of the list, that card must not be returned to its pool.
+    const auto isPossible = [this] {
         return CommerceMethods::CoinWalletAvailable() && PoolManager::Instance() &&
                !m_cardDescriptionPopup->HoldsCard();
     };
@@ -81,7 +84,7 @@ void BoosterView::RefreshList()
     float y = m_topHeader;
     size_t used = 0;
     for (const auto& [key, boosters] : SortIntoSections()) {
-        BoosterSectionCell& section = key == Owned ? *m_allBoostersTransform : GetSection(used++);
+        BoosterSectionCell& section = key == Owned ? *m_allBoostersTransform : GetOrAddSection(used++);
         section.SetUpCell(boosters, HeaderOf(key, boosters.size()), duplicatesVisible);
         section.GetTransform().SetLocalPosition({0, -y, 0});
         y += section.GetHeight();
@@ -110,10 +113,11 @@ std::string BoosterView::HeaderOf(int section, size_t cards) const
     if (section == Owned)
         return Text("ui.booster_collection") + " " + std::to_string(cards) + "/" +
                std::to_string(BoosterLoader::Instance()->GetAllBoosters().size());
+    // Only the text for a level shows the number.
     return Text(section == ToBeFound ? "ui.not_yet_found" : "ui.booster_unlocked_at_level", std::to_string(section));
 }
 
-BoosterSectionCell& BoosterView::GetSection(size_t index)
+BoosterSectionCell& BoosterView::GetOrAddSection(size_t index)
 {
     if (index == m_boosterGridPool.size()) {
         SceneObject& object = PoolManager::Instance()->GetFromPool(*m_sectionTemplate);
@@ -140,6 +144,7 @@ BoosterMenuCard* BoosterView::GetCardInListWithName(std::string_view boosterName
 
 // ---- one card ----
 
+// Opens the popup about the card, or closes the popup if it is open. Also marks a new card as seen.
 void BoosterView::ShowCardDescription(BoosterMenuCard& card)
 {
     NavigationManager& navigation = *NavigationManager::Instance();

@@ -21,7 +21,7 @@ class BoosterView : public Component {
 public:
     ScrollRectWithBounce& GetScrollRect() const { return *m_scrollArea; }
     BoosterMenuCard* GetCardInListWithName(std::string_view boosterName) const; // null if the list lacks the card
-    void ShowCardDescription(BoosterMenuCard& card);
+    void ShowCardDescription(BoosterMenuCard& card); // closes the popup instead if it is open
 
 protected:
     void OnStart() override;
@@ -35,20 +35,20 @@ private:
     void RefreshList();
     std::map<int, Boosters> SortIntoSections() const;
     std::string HeaderOf(int section, size_t cards) const;
-    BoosterSectionCell& GetSection(size_t index);
+    BoosterSectionCell& GetOrAddSection(size_t index);
     void ShowRarityLegend();
 
     Ref<SceneObject> m_sectionTemplate;
     Ref<BoosterSectionCell> m_allBoostersTransform; // the section of the owned cards
-    Ref<ScrollRectWithBounce> m_scrollArea;
+    Ref<ScrollRectWithBounce> m_scrollArea;         // moves `m_scrollViewContent`
     Ref<CardInfoPopup> m_cardDescriptionPopup;
     Ref<SceneObject> m_scrollViewContent;
     Ref<TextMesh> m_boosterRarityDescription;
     Ref<SellAllDuplicates> m_sellAllDuplicates;
-    float m_topHeader = 100;
+    float m_topHeader = 100; // the free height above the first section
 
     std::vector<Ref<BoosterSectionCell>> m_boosterGridPool; // the sections below the owned cards
-    int32_t m_cardsOwned = 0;                               // when the list was last filled
+    int32_t m_cardsOwned = 0;                               // as of the last time when the list was filled
     RunningSequence m_refresh;
     PUBLISH(BoosterView, Component, m_sectionTemplate, m_allBoostersTransform, m_scrollArea, m_cardDescriptionPopup,
             m_scrollViewContent, m_boosterRarityDescription, m_sellAllDuplicates, m_topHeader)

@@ -90,19 +90,21 @@ void CardInfoPopup::ShowOffers(bool showUseButton, bool forceHideUserButton)
     m_tournamentRechargeButtonDisplay->GetObject().SetActive(false);
     if (isUsedUp) SetUpTournamentRecharge();
 
+    // The list for classic matches holds only cards that can be chosen.
     const bool canBeChosen = m_selectionType == BoosterSelectType::Classic || (isTournament && showUseButton);
-    const int level = GameConfigMethods::GetLevelForLockedContent(m_booster->boosterInternalName);
+    const int unlockLevel = GameConfigMethods::GetLevelForLockedContent(m_booster->boosterInternalName);
     const auto player = UserMethods::Player();
-    const bool comesLater = !canBeChosen && !isInHand && !isOwned && player && player->GetLevel() < level;
-    m_availableAtLevel->GetObject().SetActive(comesLater);
-    if (comesLater) m_availableAtLevel->SetText(Text("ui.card_detail.available_in_shop_level", std::to_string(level)));
-    m_goToShopUIItem->GetObject().SetActive(!canBeChosen && !isOwned && !comesLater && !OffersAllCards());
+    const bool unlocksLater = !canBeChosen && !isInHand && !isOwned && player && player->GetLevel() < unlockLevel;
+    m_availableAtLevel->GetObject().SetActive(unlocksLater);
+    if (unlocksLater)
+        m_availableAtLevel->SetText(Text("ui.card_detail.available_in_shop_level", std::to_string(unlockLevel)));
+    m_goToShopUIItem->GetObject().SetActive(!canBeChosen && !isOwned && !unlocksLater && !OffersAllCards());
 }
 
 void CardInfoPopup::UseButtonClicked()
 {
     if (!m_useButtonDisplay->IsInteractable() || m_isAnimatingCard) return;
-    OnSelectButtonClicked(*m_card);
+    OnSelectButtonClicked(*m_card); // an event: the panel below puts the card into the hand
 }
 
 void CardInfoPopup::ClosePopup()
@@ -140,7 +142,7 @@ void CardInfoPopup::SetUpDuplicateContent()
 void CardInfoPopup::ShowDuplicate()
 {
     if (m_selectionType == BoosterSelectType::NoSelection && m_duplicates > 0) SetUpDuplicateContent();
-    if (!m_duplicateIndicator->IsActiveSelf()) return;
+    if (!m_duplicateIndicator->IsActiveSelf()) return; // there are no duplicates, or they can't be sold
     if (!m_duplicatedCard) {
         m_duplicatedCard = SceneObject::Instantiate(*m_cardTemplate, &GetObject()).GetComponent<BoosterMenuCard>();
         m_duplicatedCard->GetComponent<ClickableItem>()->SetEnabled(false);
@@ -148,13 +150,14 @@ void CardInfoPopup::ShowDuplicate()
     }
     m_duplicatedCard->GetObject().SetActive(true);
     constexpr int NotInHand = -1;
-    constexpr bool IsOwned = false; // which makes the copy grey
+    constexpr bool IsOwned = false; // makes the copy grey
     constexpr bool ShowEnergy = false, ShowNewBadge = true;
+    constexpr float BehindCard = -1; // z; the card itself lies nearer to the viewer
     m_duplicatedCard->SetUp(m_booster, IsOwned, BoosterMenuCard::DisplayMode::Popup, NotInHand, ShowEnergy,
                             ShowNewBadge);
     m_duplicatedCard->UpdateOriginalScale(m_scaleFactor);
     Transform& card = m_duplicatedCard->GetTransform();
-    const Vector3 position(Vector2(m_cardPosition->GetLocalPosition()), -1);
+    const Vector3 position(Vector2(m_cardPosition->GetLocalPosition()), BehindCard);
     card.SetLocalEulerAngles({0, 0, 0});
     card.SetLocalPosition(position);
     RotateLocalTo(card, m_rotationOfDuplicateCard, m_cardRotationAnimationDuration);
@@ -169,7 +172,7 @@ void CardInfoPopup::HideDuplicateContent()
     if (m_duplicatedCard) m_duplicatedCard->GetObject().SetActive(false);
 }
 
-// Leaves the balance of dust visible.
+// Hides the grey copy, the number of copies and the button. The balance of dust stays visible.
 void CardInfoPopup::AnimateOutDuplicateContent()
 {
     if (!m_duplicateIndicator->IsActiveSelf()) return;
@@ -198,11 +201,11 @@ void CardInfoPopup::SellDuplicates()
 
 void CardInfoPopup::ShowSold(int cards)
 {
-    constexpr int MostIcons = 40;
+    constexpr int IconsPerCard = 10, MostIcons = 40;
 
     if (!GetObject().IsActive()) return;
     AnimateOutDuplicateContent();
-    FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(cards * 10, MostIcons), .rotates = true}.Fly(
+    FlyingIcons{.icon = *m_dustTemplate, .amount = std::min(cards * IconsPerCard, MostIcons), .rotates = true}.Fly(
         GetObject(), m_duplicatesUiItem->GetTransform().GetPosition(), m_dust->GetTransform().GetPosition());
     Audio::Post("CURRENCY_GEM_START_FLYING");
 }
@@ -212,14 +215,14 @@ void CardInfoPopup::ShowSold(int cards)
 void CardInfoPopup::SetUpTournamentRecharge()
 {
     const int price = TournamentMethods::CostOfRecharge(m_booster->rariry);
-    if (price < 1) return;
+    if (price < 1) return; // the catalogue has no recharge for this rarity
     m_tournamentRechargeButtonText->SetText(
         ToUpperCase(Text("tournament.unlock_for.button.title", std::to_string(price))));
     m_tournamentRechargeButtonDisplay->SetInteractable(true);
     CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), true);
 }
 
-// The card can be played before the backend has answered.
+// Doesn't wait for the backend's answer: the card can be played at once.
 void CardInfoPopup::BuyTournamentRecharge()
 {
     if (!m_tournamentRechargeButtonDisplay->IsInteractable() || m_isAnimatingCard ||
@@ -242,7 +245,7 @@ void CardInfoPopup::BuyTournamentRecharge()
 void CardInfoPopup::OnBoosterRecharged()
 {
     CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), false);
-    m_card->SetOwningBooster();
+    m_card->SetOwningBooster(); // the card is no longer grey
     m_useButtonDisplay->SetInteractable(true);
     UseButtonClicked(); // whoever recharges a card wants to play it
     OnRechargePurchased(*m_card);

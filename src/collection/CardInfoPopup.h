@@ -22,7 +22,7 @@ class ViewController;
 
 // The popup that says what a card does. Depending on where the player has tapped the card, it also offers to choose the
 // card for a match, to recharge it in a tournament, to sell its duplicates, or to go to the shop. The tapped card
-// itself flies into the popup, and back to its list.
+// itself flies into the popup, and back to its list when the popup closes.
 //
 //     popup.Setup(card, BoosterSelectType::Classic, &hand, isOwned, forceHideUseButton);
 //     NavigationManager::Instance()->Push(popup.GetViewController());
@@ -42,16 +42,17 @@ public:
     ViewController& GetViewController() const { return *m_viewController; }
     void ClosePopup();
 
-    // For a full hand: the card waits below it until the player taps the card of the hand that it should replace.
+    // For a full hand: the popup's card waits below the hand until the player taps the card that is to be replaced.
     void AnimateCardDownForSwapBegin();
-    // Moves the waiting card into the slot of the tapped one, then closes the popup.
+    // Moves the waiting card into the slot of `cardToRemoveFromHand`, then closes the popup.
     void AnimateSwapCards(BoosterMenuCard& cardToRemoveFromHand);
 
     const std::shared_ptr<const Booster>& GetBooster() const { return m_booster; }
     bool IsAnimatingSwap() const { return m_isAnimatingSwap; }
     bool IsAnimatingCard() const { return m_isAnimatingCard; }
+    // Whether the card waits, or has waited, below a full hand.
     bool ChangeBoosterStarted() const { return m_changeBoosterStarted; }
-    // Whether the tapped card isn't back in its list yet. Until then the list must not change its cards.
+    // Whether the tapped card is away from its list. Meanwhile the list must not change its cards.
     bool HoldsCard() const { return m_flight.IsAway(); }
 
     // Whether players can choose every card, even if they don't own it: a setting of the debug menu, ignored in
@@ -90,13 +91,13 @@ private:
     void SendHandToBack();
 
     Ref<ViewController> m_viewController;
-    Ref<SceneObject> m_popup; // everything but the tapped card
-    Ref<Transform> m_cardPosition;
+    Ref<SceneObject> m_popup;      // everything but the tapped card
+    Ref<Transform> m_cardPosition; // where the tapped card lies in the popup
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_rarity;
     Ref<TextMesh> m_description;
     Ref<Sprite> m_cardRarityIcon;
-    Ref<TextMesh> m_replaceHint;
+    Ref<TextMesh> m_replaceHint; // asks which card of a full hand to replace
     Ref<TextMesh> m_availableAtLevel;
     Ref<TextMesh> m_tournamentHintText;
     Ref<ClickableItem> m_useButtonUiItem;
@@ -106,7 +107,7 @@ private:
     Ref<TextMesh> m_tournamentRechargeButtonText;
     Ref<ClickableItem> m_goToShopUIItem;
 
-    Ref<SceneObject> m_duplicateIndicator;
+    Ref<SceneObject> m_duplicateIndicator; // shows how many copies the player owns
     Ref<TextMesh> m_duplicateIndicatorText;
     Ref<ClickableItem> m_duplicatesUiItem;
     Ref<ButtonStateDisplay> m_duplicatesButtonDisplay;
@@ -118,10 +119,10 @@ private:
     Vector2 m_duplicateCardOffset{-24, 6};
     float m_cardRotationAnimationDuration = 0.3f;
 
-    float m_animationSpeed = 0.3f;
-    float m_scaleFactor = 1.8f;
-    float m_waitingScale = 1.5f; // of a card that waits below a full hand
-    float m_waitingDepth = 400;  // how far such a card moves down
+    float m_animationSpeed = 0.3f; // seconds for a flight of the card
+    float m_scaleFactor = 1.8f;    // of the card in the popup
+    float m_waitingScale = 1.5f;   // of a card that waits below a full hand
+    float m_waitingDepth = 400;    // how far such a card moves down
 
     BoosterSelectType m_selectionType = BoosterSelectType::NoSelection;
     Ref<BoosterMenuCard> m_card;
@@ -130,11 +131,11 @@ private:
     Ref<BoosterMenuHand> m_boosterHand;
     Ref<ScrollRectWithBounce> m_scrollRectBoosterView; // the list of `m_card`; null outside a list
     CommerceMethods::Product m_product;
-    int64_t m_dustPrice = 0;
+    int64_t m_dustPrice = 0;               // what the player gets for one duplicate
     int m_duplicates = 0;                  // copies beyond the first
     Ref<BoosterMenuCard> m_duplicatedCard; // the grey copy behind the card
-    bool m_changeBoosterStarted = false;   // the card waits below a full hand
-    bool m_boosterSwaped = false;          // the card has replaced one of the hand
+    bool m_changeBoosterStarted = false;   // see `ChangeBoosterStarted`
+    bool m_boosterSwaped = false;          // the card has replaced another one in the hand
     bool m_isAnimatingSwap = false;
     bool m_isAnimatingCard = false;
     PUBLISH(CardInfoPopup, Component, m_viewController, m_popup, m_cardPosition, m_title, m_rarity, m_description,

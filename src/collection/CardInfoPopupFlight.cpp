@@ -23,6 +23,8 @@ void CardInfoPopup::FlyCardIn()
 {
     m_isAnimatingCard = true;
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::Popup);
+    // The popup lies in the middle of the screen, so x and y are the same in the world. `m_animationSpeed` is the time
+    // of the flight, in seconds.
     m_flight.FlyTo(m_card->GetObject(), m_cardPosition->GetLocalPosition(), m_scaleFactor, m_animationSpeed)
         .OnComplete(this, [this] { m_isAnimatingCard = false; });
 }
@@ -32,7 +34,7 @@ void CardInfoPopup::OnWillHide()
     if (m_isAnimatingSwap) CompleteTweens(m_card->GetTransform()); // puts the card into the hand at once
     AnimateOutDuplicateContent();
     if (m_boosterSwaped)
-        SendHandToBack();
+        SendHandToBack(); // the card is in its list already
     else
         AnimateCardBack();
     if (m_changeBoosterStarted && m_boosterHand) m_boosterHand->StopWiggle();
@@ -94,10 +96,12 @@ void CardInfoPopup::BringHandToFront()
 
 void CardInfoPopup::SendHandToBack()
 {
+    constexpr float AtRest = -1;
+
     if (!m_boosterHand) return;
     Transform& hand = m_boosterHand->GetTransform();
     const Vector3 position = hand.GetLocalPosition();
-    hand.SetLocalPosition({position.x, position.y, -1});
+    hand.SetLocalPosition({position.x, position.y, AtRest});
     TWUtils::ChangeObjectsToDefaultLayer(m_boosterHand->GetObject());
 }
 

@@ -14,7 +14,7 @@ void CollectionTileBack::UpdateWithTileBackData(std::shared_ptr<const TilebackDa
 {
     m_tileBackData = std::move(data);
     m_ownsTileBack = ownsTileBack;
-    m_titleField->SetText(m_tileBackData->GetTileBackNameKey());
+    m_titleField->SetText(m_tileBackData->GetTileBackNameKey()); // the name itself, not a key
     m_meshRenderer->SetSprite(m_tileBackData->sprite);
     m_notOwningFilter->SetActive(!ownsTileBack);
 }

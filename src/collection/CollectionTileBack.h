@@ -27,8 +27,8 @@ private:
 
     Ref<ClickableItem> m_button;
     Ref<TextMesh> m_titleField;
-    Ref<Sprite> m_meshRenderer;
-    Ref<SceneObject> m_notOwningFilter;
+    Ref<Sprite> m_meshRenderer;         // the picture of the tile back
+    Ref<SceneObject> m_notOwningFilter; // covers the picture if the player doesn't own the tile back
     std::shared_ptr<const TilebackData> m_tileBackData;
     bool m_ownsTileBack = false;
     PUBLISH(CollectionTileBack, Component, m_button, m_titleField, m_meshRenderer, m_notOwningFilter)

@@ -27,7 +27,7 @@ void SelectionFitter::Fit()
     const float listHeight = m_authoredListHeight + extraHeight;
     m_mask->SetDimensions({m_mask->GetDimensions().x, listHeight});
     m_area->SetSize({m_mask->GetDimensions().x, listHeight, 0});
-    m_area->SetCenter({0, -listHeight / 2, 0});
+    m_area->SetCenter({0, -listHeight / 2, 0}); // the origin stays at the list's upper edge
     m_list->SetVisibleAreaLength(listHeight);
     m_list->SetContentLength(std::max(listHeight, m_list->GetContentLength()));
 }

@@ -86,12 +86,14 @@ void SellAllDuplicates::SellDuplicates()
     Audio::Post("CURRENCY_GEM_INCREASE"); // the balance rises before the backend answers
 }
 
+// Called when a single card is sold, such as in its popup: at once, and again after the backend's answer.
 void SellAllDuplicates::IndividualBoosterSold()
 {
     if (m_content->IsActiveSelf()) ShowRemaining();
 }
 
-// Keeps the panel visible even if nothing is left to sell: the list leaves room for it until it is filled again.
+// Keeps the panel visible even if nothing is left to sell: until the list of cards is filled again, it leaves room for
+// the panel.
 void SellAllDuplicates::ShowRemaining()
 {
     if (UpdateAllDuplicates()) return;

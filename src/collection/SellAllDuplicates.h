@@ -28,12 +28,12 @@ private:
     void ShowRemaining();
     void ShowAllSold(bool allSold);
 
-    Ref<SceneObject> m_content;
+    Ref<SceneObject> m_content; // all that the panel shows
     Ref<ClickableItem> m_buttonUiItem;
     Ref<ButtonStateDisplay> m_buttonState;
     Ref<TextMesh> m_amount;
     Ref<TextMesh> m_sellBoostersText;
-    Ref<SceneObject> m_allSold;
+    Ref<SceneObject> m_allSold; // shown instead of `m_contentToSell` once nothing is left to sell
     Ref<SceneObject> m_contentToSell;
 
     std::vector<OstrelConnector::RequestConsumeProduct> m_duplicatedProducts; // one sale for each card with duplicates

@@ -17,8 +17,9 @@ void AnimatedRandomBoosterCard::OnEnable()
         StartSequence(Hoover(1));
         return;
     }
+    constexpr float Interval = 5.0f / 3; // a picture is visible for 5 seconds, and there are three
     for (size_t i = 0; i < m_spriteTransforms.size(); ++i)
-        StartSequence(TheJoker(i, 5.0f / 3 * static_cast<float>(i)));
+        StartSequence(TheJoker(i, Interval * static_cast<float>(i)));
 }
 
 void AnimatedRandomBoosterCard::OnDisable()
@@ -35,7 +36,7 @@ void AnimatedRandomBoosterCard::Build()
         m_spriteTransforms = {{{.scale = Vector2(0.75f) * Size,
                                 .offset = {0.35f, 0.1f, 0, 0},
                                 .rotation = -0.3f,
-                                .dissolve = 1,
+                                .dissolve = 1, // fully visible
                                 .scaleRange = Vector2(0.5f, 0.75f) * Size,
                                 .positionRange = {0.2f, 0.1f, 0, 0}},
                                {.scale = Vector2(0.65f) * Size,
@@ -125,6 +126,7 @@ void AnimatedRandomBoosterCard::OnUpdate()
         const float cosine = std::cos(sprite.rotation), sine = std::sin(sprite.rotation);
         face.SetFloat(Dissolves[i], sprite.dissolve);
         face.SetVector(Offsets[i], sprite.offset);
+        // From a position on the face to the one in the picture.
         face.SetVector(Transforms[i], Vector4(cosine / size.x, -sine / size.x, sine / size.y, cosine / size.y));
         if (m_animationType == AnimationType::TheJoker) sprite.offset.y -= SinkingSpeed * Time::Delta() / m_timeScale;
     }

@@ -16,6 +16,7 @@ void BoosterInfoBox::SetBooster(const Booster& booster)
     m_description->SetText(Text(booster.DescriptionLocalisationKey()));
 
     RarityLook::Show(booster.rariry, Text(booster.RarityKey()), *m_rarityIcon, *m_rarity);
+    // Centres the icon and the word.
     const float width = m_rarity->GetTransform().GetLocalPosition().x + m_rarity->GetEstimatedBounds().Width();
     Transform& iconAndWord = m_rarity->GetObject().GetParent()->GetTransform();
     iconAndWord.SetLocalPosition({-width / 2, iconAndWord.GetLocalPosition().y, iconAndWord.GetLocalPosition().z});

@@ -15,7 +15,7 @@ REGISTER_COMPONENT(BoosterPack)
 
 namespace {
 
-constexpr float BeamTaper = 3;
+constexpr float BeamTaper = 3; // an argument for `ManualStart`, which starts a beam
 constexpr Elastic SwingOut{.amplitude = 1.1f, .period = 0.75f};
 constexpr float SwingTime = 1.5f;
 
@@ -78,8 +78,10 @@ bool BoosterPack::IsOpening() const { return m_opening->IsPlaying(); }
 
 void BoosterPack::StartShake()
 {
+    constexpr float Time = 3, Strength = 10;
+
     m_glowBeamIndex = 0;
-    ShakePosition(*m_animNode, 3, 10, {.fadeOut = false}).SetEase(Ease::InExpo);
+    ShakePosition(*m_animNode, Time, Strength, {.fadeOut = false}).SetEase(Ease::InExpo);
 }
 
 // Rotates the pack a little to one side, then to the other.
@@ -134,6 +136,7 @@ void BoosterPack::Throw(SpritePiece& piece, bool upwards)
     const Vector3 position = transform.GetLocalPosition();
     const float distance = glm::length(position);
     const Vector3 direction = distance > 0 ? position / distance : Vector3(0); // a piece in the very middle only spins
+    // Ten times as far up or down as to the side.
     const Vector3 flight(direction.x, 10 * (upwards ? std::abs(direction.y) : direction.y), direction.z);
     const auto spin = [] { return Random::Range(-Spin, Spin); };
     MoveLocalTo(transform, position + Reach * flight, FlightTime);
@@ -145,7 +148,7 @@ void BoosterPack::GatherPieces()
 {
     constexpr float Shrunk = 0.93f; // leaves gaps between the pieces, to be seen when the pack bursts
 
-    const float size = 1 / m_fractureNode->GetLocalScale().x;
+    const float size = 1 / m_fractureNode->GetLocalScale().x; // makes the pieces as large as the whole pack
     for (SpritePiece* piece : m_fractureNode->GetObject().GetComponentsInChildren<SpritePiece>(IncludeInactive)) {
         Transform& transform = piece->GetTransform();
         KillTweens(transform);
@@ -166,7 +169,7 @@ void BoosterPack::ResetAnimation()
         node->SetLocalPosition({0, 0, 0});
         node->SetLocalRotation(Quaternion(1, 0, 0, 0));
     }
-    m_opening->Sample(m_opening->GetClip(), 0);
+    m_opening->Sample(m_opening->GetClip(), 0); // shows the closed pack
     HideBeams();
     GatherPieces();
 }

@@ -54,10 +54,10 @@ private:
     void Throw(SpritePiece& piece, bool upwards);
 
     Ref<ClipPlayer> m_opening;
-    Ref<Transform> m_animNode;
-    Ref<Transform> m_turnNode; // a child of `m_animNode`
-    Ref<Transform> m_cardSource;
-    Ref<SceneObject> m_whole;
+    Ref<Transform> m_animNode;   // shakes
+    Ref<Transform> m_turnNode;   // rotates; a child of `m_animNode`
+    Ref<Transform> m_cardSource; // the book, from which the cards come
+    Ref<SceneObject> m_whole;    // hidden while the pieces of `m_fractureNode` are shown
     Ref<Sprite> m_book;
     Ref<MeshRenderer> m_cracks;
     std::string m_cracksTemp; // the texture with thin lines from which that of `m_cracks` is made

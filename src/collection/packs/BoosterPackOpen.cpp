@@ -42,7 +42,7 @@ void BoosterPackOpen::OnStart()
 void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
                                 bool activatePackOnClose)
 {
-    if (m_stage != Stage::Offered) return; // the view continues with the unfinished pack
+    if (m_stage != Stage::Offered) return; // the view continues with an unfinished pack instead
     m_cellType = cellType;
     m_product = std::move(product);
     m_isDismissable = m_mayLeave = false;
@@ -57,7 +57,7 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
     pack->OnAnimationComplete.Remove(this);
     pack->OnAnimationComplete.Add(this, [this](BoosterPack&) {
         OnPackAnimationDone();
-        OnPackAnimationDone.Clear();
+        OnPackAnimationDone.Clear(); // handlers subscribe for one pack only
     });
 }
 
@@ -66,12 +66,12 @@ void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definit
 void BoosterPackOpen::OnWillShow()
 {
     if (m_cards->GetCount() > 0) return; // the pack has been opened before
-    m_respinnNode->SetActive(false);
+    m_respinnNode->SetActive(false);     // the bar with the buttons for a picked card
     m_infoBox->GetObject().SetActive(false);
     m_buyGems->SetActive(false);
     m_buyInfo->SetActive(false);
     m_waitingHint->SetActive(false);
-    if (m_stage == Stage::Shown || m_stage == Stage::Keeping) return; // only the picked card is left to show
+    if (m_stage == Stage::Deciding || m_stage == Stage::Keeping) return; // only the picked card is left to show
     const Tween flight = FlyPackIn();
     if (m_stage == Stage::Offered && IsFree()) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
 }
@@ -79,7 +79,7 @@ void BoosterPackOpen::OnWillShow()
 void BoosterPackOpen::OnShown()
 {
     m_isDismissable = true;
-    if (m_backgroundBlur) {
+    if (m_backgroundBlur) { // a blurred picture replaces what the main camera shows
         m_backgroundBlur->GetObject().SetActive(true);
         constexpr bool FadeInFromBlack = false;
         m_backgroundBlur->CaptureAndBlurBackground(FadeInFromBlack);
@@ -89,7 +89,7 @@ void BoosterPackOpen::OnShown()
     Resume();
 }
 
-// The shade of another popup may lie beneath the cards, so taps on it close this view only in `Offered`.
+// The shade of another popup may lie beneath the cards. A tap on that shade closes this view only in `Offered`.
 void BoosterPackOpen::Enter(Stage stage)
 {
     m_stage = stage;
@@ -120,13 +120,13 @@ void BoosterPackOpen::Resume()
         return m_cards->Spread();
     case Stage::Picked:
         return ShowPicked();
-    case Stage::Shown:
+    case Stage::Deciding:
     case Stage::Keeping:
         if (hasNoCards)
             m_cards->ShowAlone(m_revealedBooster);
         else if (!m_respinnNode->IsActiveSelf())
             ShowPicked();
-        SetKeepBarInteractable(m_stage == Stage::Shown); // the answer may have come while the view was hidden
+        SetKeepBarInteractable(m_stage == Stage::Deciding); // the answer may have come while the view was hidden
         if (m_stage == Stage::Keeping) AllowLeavingAfterTimeout();
         return;
     case Stage::Kept:
@@ -134,7 +134,7 @@ void BoosterPackOpen::Resume()
     }
 }
 
-// While another view covers this one, `OnShown` resumes later.
+// Does nothing while another view covers this one: `OnShown` resumes later.
 void BoosterPackOpen::ResumeOrReopen()
 {
     if (!IsShown())
@@ -143,7 +143,7 @@ void BoosterPackOpen::ResumeOrReopen()
         Resume();
 }
 
-// Waits until no other view is open, which would lose its taps to this one.
+// Shows this view again once no other one is open: this view would get the taps that are meant for the other.
 void BoosterPackOpen::ReopenWhenIdle()
 {
     constexpr float CheckInterval = 2; // seconds; also gives the menus time to appear after the game's start
@@ -157,6 +157,7 @@ void BoosterPackOpen::ReopenWhenIdle()
         if (isBusy) return ReopenWhenIdle();
         navigation.Push(*m_viewController);
     };
+    // Not this component's own `CallLater`, which doesn't run while the view is hidden.
     navigation.CallLater(CheckInterval, WhileAlive(this, reopen));
 }
 
@@ -192,18 +193,19 @@ void BoosterPackOpen::OnWillHide()
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
     m_refillGemsVisible = false;
-    if (m_viewController->m_showTopBar) EndGemRefill(); // also during its animations
-    if (!IsShown()) OnClosed();
+    // `m_showTopBar` is true from the first moment to the last in which gems are offered.
+    if (m_viewController->m_showTopBar) EndGemRefill();
+    if (!IsShown()) OnClosed(); // otherwise another view only covers this one
 }
 
-// Keeps a card that is picked already. Otherwise a pack that is paid for stays at its stage, to continue later.
+// If a card is picked, keeps it. Otherwise a pack that is paid for stays at its stage, to continue later.
 void BoosterPackOpen::OnClosed()
 {
     const bool wasEmpty = m_stage == Stage::Dealt && m_cards->GetCount() == 0;
-    if (wasEmpty) UnfinishedPack().Delete(); // the backend refunds the pack
+    if (wasEmpty) UnfinishedPack().Delete(); // the player can't pick a card, so the backend will refund the pack
     if (wasEmpty || m_stage == Stage::Offered || m_stage == Stage::Kept) return Reset();
     if (m_stage == Stage::Picked) m_respinnNode->SetActive(false);
-    if (m_stage == Stage::Picked || m_stage == Stage::Shown) Keep();
+    if (m_stage == Stage::Picked || m_stage == Stage::Deciding) Keep();
 }
 
 void BoosterPackOpen::Reset()

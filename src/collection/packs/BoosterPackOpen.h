@@ -14,10 +14,8 @@ class BoosterInfoBox;
 class BoosterMenuCard;
 class BoosterPack;
 class ButtonStateDisplay;
-
 class ClickableItem;
 class FullScreenBlur2;
-
 class PackCards;
 class RevealCardEffect;
 class SlicedSprite;
@@ -65,14 +63,14 @@ protected:
 
 private:
     enum class Stage {
-        Offered, // the pack isn't paid for yet, or the last one is finished
-        Paying,  // waits for the backend's answer to the purchase of the pack, or of another pick
-        Paid,    // the pack opens, or the cards are dealt again
-        Dealt,   // the cards lie face down, and the player can pick one
-        Picked,  // the picked card turns over
-        Shown,   // the player can keep the picked card, or pay for another pick
-        Keeping, // waits for the backend's answer to keeping the card
-        Kept,    // the view closes
+        Offered,  // the pack isn't paid for yet, or the last one is finished
+        Paying,   // waits for the backend's answer to the purchase of the pack, or of another pick
+        Paid,     // the pack opens, or the cards are dealt again
+        Dealt,    // the cards lie face down, and the player can pick one
+        Picked,   // the picked card turns over
+        Deciding, // the player can keep the picked card, or pay for another pick
+        Keeping,  // waits for the backend's answer to keeping the card
+        Kept,     // the view closes
     };
 
     void OnWillShow();
@@ -145,20 +143,21 @@ private:
     void BuyGems(StoreCell& cell);
 
     Ref<ViewController> m_viewController;
-    Ref<ClickableItem> m_blocker;
+    Ref<ClickableItem> m_blocker;          // the background
     Ref<FullScreenBlur2> m_backgroundBlur; // may be missing
     Ref<Transform> m_cardPosition;         // where the pack lies
     Ref<PackCards> m_cards;
 
     Ref<SceneObject> m_ownPack;     // for an unfinished pack, which no other screen provides
     Ref<SceneObject> m_waitingHint; // says that the player can close the view and come back
-    Ref<SceneObject> m_buyInfo;
+    Ref<SceneObject> m_buyInfo;     // the offer of the pack
     Ref<ClickableItem> m_buyButtonUiItem;
     Ref<ButtonStateDisplay> m_buyButton;
     Ref<TextMesh> m_titleBuyInfo, m_descriptionBuyInfo, m_price, m_disableButtonText;
     Ref<Sprite> m_currencyIcon;
 
     Ref<BoosterInfoBox> m_infoBox;
+    // The bar with the buttons for the picked card. "Respinn" is another pick, a "blue gem" is dust.
     Ref<SceneObject> m_respinnNode, m_respinnButtonNode;
     Ref<ButtonStateDisplay> m_keepButton, m_respinnButton;
     Ref<ClickableItem> m_keepButtonUiItem, m_respinnButtonUiItem;
@@ -169,23 +168,23 @@ private:
     Ref<TextMesh> m_respinnPrice;
     Ref<Sprite> m_respinnCurrencyIcon;
 
-    Ref<SceneObject> m_buyGems;
+    Ref<SceneObject> m_buyGems; // the offer of gems
     Ref<ClickableItem> m_buyGemsBackgroundUIItem;
     Ref<TextMesh> m_buyGemsTitle;
     Ref<Transform> m_buyGemsTitleDefaultPosition;
     std::vector<Ref<StoreCell>> m_buyGemsStoreCells;
 
-    Ref<SceneObject> m_objectToAnimate;
-    ItemFlight m_flight; // of `m_objectToAnimate`
+    Ref<SceneObject> m_objectToAnimate; // see `SetupView`
+    ItemFlight m_flight;                // of `m_objectToAnimate`
     bool m_activatePackOnClose = true;
     Product m_product;
     StoreCellType m_cellType = StoreCellType::BoosterPack;
-    Product m_currentRepickProduct;
-    Definition m_revealedBooster;
+    Product m_currentRepickProduct; // the price of another pick
+    Definition m_revealedBooster;   // the picked card
     size_t m_activeGemCells = 0;
     Ref<SceneObject> m_mainCamera; // set while it is switched off, since a blurred picture replaces what it sees
     Stage m_stage = Stage::Offered;
-    RunningSequence m_timeout;
+    RunningSequence m_timeout; // sets `m_mayLeave`
     RunningSequence m_opening; // of the pack
     RunningSequence m_showing; // of the picked card
     bool m_mayLeave = false;   // the player can close the view although the pack is unfinished

@@ -28,8 +28,8 @@ void BoosterPackOpen::ShowOffer()
 
 CommercePrice BoosterPackOpen::PriceOf(const CommerceProduct& product)
 {
-    constexpr CommercePrice Nothing{.currency = static_cast<int32_t>(CommerceCurrencyTypes::Coin)};
-    return product.prices.empty() ? Nothing : product.prices.front();
+    constexpr CommercePrice Free{.currency = static_cast<int32_t>(CommerceCurrencyTypes::Coin)};
+    return product.prices.empty() ? Free : product.prices.front();
 }
 
 void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& text, Sprite& icon)
@@ -49,6 +49,7 @@ void BoosterPackOpen::OnBuyClicked()
 
 void BoosterPackOpen::PurchasePack()
 {
+    // If the backend refuses the purchase, the memo makes the game forget the unfinished pack.
     OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, nullptr);
     Enter(Stage::Paying);
     AllowLeavingAfterTimeout();
@@ -70,7 +71,7 @@ void BoosterPackOpen::AllowLeavingAfterTimeout()
 {
     constexpr float AnswerTimeout = 8; // seconds
 
-    m_timeout.Stop(); // it runs already if the view was opened again during the purchase
+    m_timeout.Stop(); // runs already if the view was opened again during the purchase
     m_timeout = CallLater(AnswerTimeout, [this] {
         m_mayLeave = true;
         CustomActivate(*m_waitingHint, true);
@@ -87,7 +88,7 @@ void BoosterPackOpen::Explain(Purchases::Answer refusal, const CommerceProduct& 
 void BoosterPackOpen::FinishEarlierPack()
 {
     if (IsShown()) return;
-    if (m_stage == Stage::Shown) return Keep();
+    if (m_stage == Stage::Deciding) return Keep();
     const UnfinishedPack unfinished;
     const Product pack = unfinished.GetPack();
     if (!pack || m_stage != Stage::Offered) return;

@@ -69,18 +69,19 @@ void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
 {
     if (m_stage == Stage::Dealt) {
         Enter(Stage::Picked);
-        if (m_tutorialMode)
+        if (m_tutorialMode) // whichever card is tapped, it becomes one that the tutorial explains
             m_cards->SetHiddenBooster(card, PickForTutorial());
         else
             AnalyticsManager::TrackCardPick(card.m_gridIndex, CountEarlierPicks(), m_product->name);
         m_cards->Pick(card);
         m_revealedBooster = card.GetBooster();
         UnfinishedPack().Save(*m_product, m_revealedBooster.get());
-    } else if (m_stage == Stage::Shown && &card != m_cards->GetPicked()) {
+    } else if (m_stage == Stage::Deciding && &card != m_cards->GetPicked()) {
         m_cards->Pulse(card);
         const Vector3 position = card.GetTransform().GetPosition();
         const Booster& booster = *card.GetBooster();
-        ToolTipPerspective::Instance()->ShowToolTip({position.x, position.y, 0}, {50, 50, 0},
+        constexpr Vector3 UnusedSize{50, 50, 0};
+        ToolTipPerspective::Instance()->ShowToolTip({position.x, position.y, 0}, UnusedSize,
                                                     booster.NameLocalisationKey(), booster.DescriptionLocalisationKey(),
                                                     RarityLook::Of(booster.rariry).color);
     }
@@ -101,7 +102,7 @@ void BoosterPackOpen::ShowPicked()
 
 void BoosterPackOpen::ShowInfo()
 {
-    if (m_stage == Stage::Picked) Enter(Stage::Shown);
+    if (m_stage == Stage::Picked) Enter(Stage::Deciding);
     const Booster& booster = *m_revealedBooster;
     const bool isDuplicate = CountOwned(booster) > 0;
     m_infoBox->SetBooster(booster);
@@ -124,6 +125,7 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
     m_respinnNode->GetTransform().SetLocalPosition(BarBelowScreen);
     MoveLocalTo(m_respinnNode->GetTransform(), BarInPlace, 0.5f, Ease::OutExpo);
 
+    // A duplicate is exchanged for dust ("blue gems"): the text says so in place of the small picture of the card.
     m_keepTextBackground->GetObject().SetActive(!isDuplicate);
     m_keepCard->GetObject().SetActive(!isDuplicate);
     m_keepBlueGemIcon->GetObject().SetActive(isDuplicate);
@@ -144,12 +146,12 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
 // Makes the background as wide as the text, and places the icon of dust behind the text.
 void BoosterPackOpen::FitToKeepText()
 {
-    constexpr float Padding = 18;
+    constexpr float Padding = 18, TextToIcon = 32;
 
     const Rect bounds = m_keepText->GetEstimatedBounds();
     m_keepTextBackground->SetDimensions({bounds.Width() + 2 * Padding, m_keepTextBackground->GetDimensions().y});
     const Vector3 text = m_keepText->GetTransform().GetLocalPosition();
-    m_keepBlueGemIcon->GetTransform().SetLocalPosition(text + Vector3(bounds.Width() + 32, 2, 0));
+    m_keepBlueGemIcon->GetTransform().SetLocalPosition(text + Vector3(bounds.Width() + TextToIcon, 2, 0));
 }
 
 void BoosterPackOpen::HideInfo()
@@ -160,6 +162,7 @@ void BoosterPackOpen::HideInfo()
     });
 }
 
+// Each pick before this one has removed a card.
 int BoosterPackOpen::CountEarlierPicks() const { return PackCards::Slots - static_cast<int>(m_cards->GetCount()); }
 
 // Shows the button for another pick, unless no card is left to pick or the catalogue has no price for it.
@@ -169,7 +172,7 @@ void BoosterPackOpen::OfferRepick()
     const bool isOffered = !m_tutorialMode && m_cards->GetCount() > 1 && m_currentRepickProduct;
     m_respinnButtonNode->SetActive(isOffered);
     if (isOffered) SetupPriceTag(*m_currentRepickProduct, *m_respinnPrice, *m_respinnCurrencyIcon);
-    SetKeepBarInteractable(m_stage == Stage::Shown);
+    SetKeepBarInteractable(m_stage == Stage::Deciding);
 }
 
 void BoosterPackOpen::SetKeepBarInteractable(bool interactable)
@@ -182,15 +185,16 @@ void BoosterPackOpen::SetKeepBarInteractable(bool interactable)
 
 void BoosterPackOpen::OnKeepClicked()
 {
-    if (m_stage == Stage::Shown && m_keepButton->IsInteractable()) Keep();
+    if (m_stage == Stage::Deciding && m_keepButton->IsInteractable()) Keep();
 }
 
-// Keeps the card even if the player has left the view, or closes the game.
+// Keeps the picked card, even if the player has left the view or closes the game. To keep a card is to buy it for its
+// first price, which is 0: the pack has paid for it.
 void BoosterPackOpen::Keep()
 {
     const Product product = CommerceMethods::GetBoosterProduct(m_revealedBooster->boosterInternalName);
     const UnfinishedPack unfinished;
-    if (!product) {
+    if (!product) { // the catalogue no longer has the card
         unfinished.Delete();
         return OnKeepAnswered(Purchases::Answer::NotDue, {});
     }
@@ -206,12 +210,12 @@ void BoosterPackOpen::Keep()
                    });
 }
 
-// `NotDue` means that the pack has been refunded meanwhile.
+// `NotDue` means that there is nothing to keep any more, such as after the backend has refunded the pack.
 void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommerceProduct& product)
 {
     const bool isBought = answer == Purchases::Answer::Bought;
     const bool isOver = isBought || answer == Purchases::Answer::NotDue;
-    Enter(isOver ? Stage::Kept : Stage::Shown);
+    Enter(isOver ? Stage::Kept : Stage::Deciding);
     if (isOver) m_showing.Stop(); // the cards that it moves are about to be destroyed
     if (isBought) OnKeepCardClicked(product);
     if (!IsShown()) {
@@ -241,16 +245,16 @@ Sequence BoosterPackOpen::AnimateOut()
     Hide();
 }
 
-// ---- picking again ----
+// ---- picking again, which names call "respinn" ----
 
 void BoosterPackOpen::OnRespinnClicked()
 {
-    if (m_stage != Stage::Shown || !m_respinnButton->IsInteractable() || m_viewController->IsDoubleClickPending())
+    if (m_stage != Stage::Deciding || !m_respinnButton->IsInteractable() || m_viewController->IsDoubleClickPending())
         return;
     const Product product = m_currentRepickProduct;
     if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
     Audio::Post("THE_BOOK_REROLL");
-    // The player doesn't want the picked card, even if the game ends before the answer.
+    // Stores the pack without the picked card: the player gives it up, even if the game ends before the answer.
     OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, nullptr);
     Enter(Stage::Paying);
     AllowLeavingAfterTimeout();
@@ -262,7 +266,7 @@ void BoosterPackOpen::OnRespinnClicked()
 void BoosterPackOpen::OnRepickAnswered(Purchases::Answer answer, const CommerceProduct& product)
 {
     const bool isBought = answer == Purchases::Answer::Bought;
-    Enter(isBought ? Stage::Paid : Stage::Shown);
+    Enter(isBought ? Stage::Paid : Stage::Deciding);
     if (isBought) return ResumeOrReopen();
     if (!IsShown()) return Keep();
     SetKeepBarInteractable(true);

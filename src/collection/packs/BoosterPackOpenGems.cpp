@@ -41,6 +41,7 @@ void BoosterPackOpen::OpenGemRefill()
     }
     const std::string gems = CommonHelper::GetCurrencyString(CommerceMethods::GemsCurrencyID);
     m_buyGemsTitle->SetText(ToUpperCase(Text("ui.out_of_currency", gems)));
+    // If there are fewer products than cells, the title takes the place of the first hidden cell.
     const bool isFull = m_activeGemCells == m_buyGemsStoreCells.size();
     m_buyGemsTitle->GetTransform().SetPosition(
         isFull ? m_buyGemsTitleDefaultPosition->GetPosition()
@@ -69,7 +70,7 @@ Sequence BoosterPackOpen::ShowGemRefillAnimation()
 Sequence BoosterPackOpen::HideGemRefillAnimation()
 {
     co_await ScaleGemRefill(0, Ease::InCubic);
-    co_await Seconds(RefillScaleTime);
+    co_await Seconds(RefillScaleTime); // for the last cell
     EndGemRefill();
 }
 

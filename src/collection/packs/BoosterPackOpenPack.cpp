@@ -6,7 +6,7 @@
 #include "platform/sound/Audio.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
-// The movements of the pack. It belongs to another screen, which may destroy it at any time.
+// The movements of the pack. The pack belongs to another screen, which may destroy it at any time.
 
 namespace {
 
@@ -54,11 +54,11 @@ void BoosterPackOpen::AnimatePackOpen()
     if (!pack) return SpawnCardsFromPack(nullptr);
     pack->ResetAnimation();
     pack->PlayOpening();
-    m_opening.Stop(); // of an earlier start, which would put the pack away before its cards come out
+    m_opening.Stop(); // may still wait for an earlier opening, and would put the pack away before its cards come out
     m_opening = StartSequence(WaitForAnimationComplete());
 }
 
-// Puts the pack back into its screen once it has opened, long before this view closes.
+// Puts the pack, whole again, back into its screen some time after it has burst. This view stays open.
 Sequence BoosterPackOpen::WaitForAnimationComplete()
 {
     co_await Until([this] { return !GetPack() || !GetPack()->IsOpening(); });

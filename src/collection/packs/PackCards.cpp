@@ -20,7 +20,8 @@ namespace {
 constexpr float DealtScale = 0.7f;
 constexpr float UnpickedScale = 0.4f; // while the picked card is shown
 
-constexpr bool WithoutAnimation = false; // an argument for `AnimateBoosterReveal`
+// An argument for `AnimateBoosterReveal`, which then only shows the card face down.
+constexpr bool WithoutAnimation = false;
 
 constexpr int ColumnOf(int slot) { return slot / 3 - 1; }
 constexpr int RowOf(int slot) { return slot % 3 - 1; }
@@ -113,10 +114,11 @@ void PackCards::Clear()
 void PackCards::Pick(RevealCardEffect& picked)
 {
     constexpr float Time = 0.5f;
+    constexpr float BeforeOthers = -50; // z
 
     m_selectedCardToReveal = picked;
     picked.Reveal();
-    MoveTo(picked.GetTransform(), Axis::Z, -50, Time);
+    MoveTo(picked.GetTransform(), Axis::Z, BeforeOthers, Time);
     for (const Ref<RevealCardEffect>& card : m_cards)
         ScaleTo(card->GetTransform(), card == &picked ? 0.8f : 0.5f, Time, Ease::OutBack);
 }
@@ -175,13 +177,13 @@ Sequence PackCards::DealAgain()
         delay += interval;
         ScaleTo(card->GetTransform(), UnpickedScale, 0.5f, Ease::OutExpo).SetDelay(delay);
         card->StartSequence(Gather(*card, delay, z));
-        z -= 6;
+        z -= 6; // in front of the last card, also after its second jolt
         delay += 0.05f;
         interval *= 0.9f;
     }
     co_await Seconds(delay + 0.6f);
 
-    for (size_t left = m_cards.size(); left > 1; --left) // shuffles
+    for (size_t left = m_cards.size(); left > 1; --left) // shuffles the cards
         std::swap(m_cards[left - 1], m_cards[Random::Range(0, static_cast<int32_t>(left))]);
     Spread();
 }
@@ -200,7 +202,7 @@ void PackCards::Spread()
     }
 }
 
-// Moves the card to the middle, and shakes it there twice.
+// Moves the card to the middle, and shakes it there twice. `z` is its position in the pile.
 Sequence PackCards::Gather(RevealCardEffect& card, float delay, float z)
 {
     constexpr float JoltTime = 0.1f;

@@ -21,7 +21,7 @@ public:
     static constexpr int Slots = 9;
 
     Event<RevealCardEffect&> OnCardClicked;
-    Event<> OnPickedOpen; // the picked card has been turned
+    Event<> OnPickedOpen; // the picked card has been turned over
 
     size_t GetCount() const { return m_cards.size(); }
     RevealCardEffect* GetPicked() const { return m_selectedCardToReveal.Get(); }
@@ -36,7 +36,7 @@ public:
     void Pick(RevealCardEffect& card);
     // Turns the other cards over, too, and arranges them around the picked one.
     Sequence ShowAroundPicked();
-    void Pulse(RevealCardEffect& card);
+    void Pulse(RevealCardEffect& card); // shrinks the card for a moment, in answer to a tap
     // Discards the picked card, shuffles the others and deals them face down.
     Sequence DealAgain();
     // Moves the cards into their slots, in their present order. The slots of discarded cards stay empty.

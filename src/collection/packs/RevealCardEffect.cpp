@@ -80,8 +80,8 @@ void RevealCardEffect::AnimateRevealCardOut()
     AnimateCardToToolTip();
 }
 
-// Lets the card fly away, and destroys it then. `m_boosterCardToReveal` is empty at once: the next card may appear
-// before this one has gone.
+// Lets the card fly away to `m_animateToPosition`, then destroys it. `m_boosterCardToReveal` is empty at once, since
+// the next card may appear before this one has gone.
 void RevealCardEffect::AnimateCardToToolTip()
 {
     constexpr float Time = 0.3f;
@@ -105,7 +105,7 @@ void RevealCardEffect::ShowBoosterRevealPack(const Boosters& boosters)
 {
     m_autoTurn = m_tournamentReveal = false;
     Begin(boosters);
-    if (!m_boostersToReveal.empty()) m_boostersToReveal.pop_front();
+    if (!m_boostersToReveal.empty()) m_boostersToReveal.pop_front(); // `AnimateBoosterReveal` will get this card
 }
 
 void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool animate)
@@ -127,7 +127,8 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
     }
     if (animate) {
         m_cardNode->GetObject().SetActive(false);
-        StartSequence(AnimateInCardWithDelay(0.5f));
+        constexpr float Delay = 0.5f;
+        StartSequence(AnimateInCardWithDelay(Delay));
     } else {
         m_cardNode->SetLocalPosition({0, 0, 0});
         m_cardNode->SetLocalScale(1);
@@ -143,10 +144,11 @@ Sequence RevealCardEffect::TurnByItself(Ref<BoosterMenuCard> card)
 {
     constexpr float UntilItTurns = 0.9f;
 
-    const auto isGone = [this, card] { return !card || card != m_boosterCardToReveal || m_cardWasRevealed; };
+    const auto needsNoTurn = [this, card] { return !card || card != m_boosterCardToReveal || m_cardWasRevealed; };
     co_await Seconds(UntilItTurns);
-    co_await Until([&] { return isGone() || m_animationComplete; }); // after a slow frame the card is still appearing
-    if (!isGone()) CardClicked(*card);
+    // After a slow frame the card is still appearing.
+    co_await Until([&] { return needsNoTurn() || m_animationComplete; });
+    if (!needsNoTurn()) CardClicked(*card);
 }
 
 void RevealCardEffect::CreateCard()
@@ -177,6 +179,7 @@ Sequence RevealCardEffect::AnimateInCardWithDelay(float delay)
     PlayHooverEffect();
 }
 
+// Lets the card float, from one random position near its place to the next.
 void RevealCardEffect::PlayHooverEffect()
 {
     const float x = 2 * Random::Range(-5.0f, 15.0f), y = 2 * Random::Range(-5.0f, 15.0f);
@@ -190,6 +193,7 @@ void RevealCardEffect::PlayHooverEffect()
 void RevealCardEffect::SetGlow(Color color)
 {
     constexpr bool ForceGlow = false;
+    // `Common` only resets the glow, since common cards have none.
     m_anticipationGlow->SetRarity(RarityLevel::Common, ForceGlow);
     m_anticipationGlow->GetComponent<Sprite>()->SetColor(color.WithAlpha(0));
 }

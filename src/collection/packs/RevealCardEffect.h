@@ -47,7 +47,7 @@ public:
 
     // ---- being one card of a pack ----
 
-    // Call this first, with the one card.
+    // Call this first, with a list of just this card. It isn't shown before `AnimateBoosterReveal`.
     void ShowBoosterRevealPack(const Boosters& boosters);
     // Shows the card face down. `animate`: whether it grows into view, and floats until it is turned over.
     void AnimateBoosterReveal(const Definition& booster, bool animate);
@@ -99,16 +99,16 @@ private:
     Ref<Sprite> m_duplicateBadge;
     Ref<TextMesh> m_duplicateText;
     Ref<Sprite> m_shadow;
-    float m_waitUntilNextCard = 0.3f;
+    float m_waitUntilNextCard = 0.3f; // seconds
 
     Ref<BoosterMenuCard> m_boosterCardToReveal;
-    std::deque<Definition> m_boostersToReveal;
+    std::deque<Definition> m_boostersToReveal; // after the current card
     bool m_cardWasRevealed = false;
     bool m_animationComplete = false; // the card has appeared, or has been turned over: it can be tapped again
     bool m_autoTurn = false;
     bool m_isHiding = false; // the card flies away
     bool m_tournamentReveal = false;
-    bool m_hooverActive = true;
+    bool m_hooverActive = true; // the card goes on floating
     PUBLISH(RevealCardEffect, Component, m_menuCardTemplate, m_cardNode, m_cardScale, m_infoBox, m_anticipationMotes,
             m_anticipationSmoke, m_commonRevealBurst, m_rareRevealBurst, m_rareRevealGlow, m_epicRevealZoom,
             m_epicRevealBurst, m_epicRevealBurstGold, m_epicRevealGlow, m_anticipationGlow, m_epicAnticipationGlow,

@@ -42,7 +42,7 @@ RevealTimes TimesOf(RarityLevel rarity)
 
 void RevealCardEffect::CardClicked(BoosterMenuCard&)
 {
-    if (OnCardClicked.HasSubscribers()) return OnCardClicked(*this);
+    if (OnCardClicked.HasSubscribers()) return OnCardClicked(*this); // the handler decides what a tap does
     if (!m_animationComplete) return;
     constexpr bool ClickedOnCard = true;
     if (m_cardWasRevealed)
@@ -67,7 +67,8 @@ void RevealCardEffect::Reveal()
     m_anticipationGlow->AnimateIn();
     if (m_infoBox) CustomActivate(m_infoBox->GetObject(), true, times.info);
     if (rarity == RarityLevel::Epic) {
-        ShakePosition(*m_cardNode, times.turn, 12, {.fadeOut = false}).SetEase(Ease::InCubic);
+        constexpr float Strength = 12;
+        ShakePosition(*m_cardNode, times.turn, Strength, {.fadeOut = false}).SetEase(Ease::InCubic);
         m_epicRevealZoom->Play();
         m_epicAnticipationGlow->GetObject().SetActive(true);
         m_epicAnticipationGlow->Play();
@@ -95,6 +96,7 @@ Sequence RevealCardEffect::Burst(RarityLevel rarity)
     RevealAnimationFinished(ClickedOnCard);
 }
 
+// A large frame shrinks onto the card, just before the burst.
 Sequence RevealCardEffect::SlamFrame()
 {
     constexpr float Time = 0.35f;
@@ -109,9 +111,10 @@ Sequence RevealCardEffect::SlamFrame()
     slam.GetObject().SetActive(false);
 }
 
+// Shows the next card of the list. After the last one, only a tap ends the presentation.
 void RevealCardEffect::RevealAnimationFinished(bool clickedOnCard)
 {
-    const Definition booster = GetBooster();
+    const Definition booster = GetBooster(); // before `StartShowNextCard` sends the card away
     if (!m_boostersToReveal.empty()) {
         StartShowNextCard();
     } else if (clickedOnCard) {

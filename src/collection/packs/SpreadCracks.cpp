@@ -22,10 +22,10 @@ std::shared_ptr<Texture> SpreadCracks(const Texture& cracks)
                     target[x] = source[x];
                     continue;
                 }
-                int nearest = 0;
+                int reddest = 0; // of the neighbours
                 for (const int row : {-width, 0, width})
-                    nearest = std::max<int>({nearest, source[x + row - 1].r, source[x + row].r, source[x + row + 1].r});
-                target[x].r = static_cast<uint8_t>(nearest * 8 / 10);
+                    reddest = std::max<int>({reddest, source[x + row - 1].r, source[x + row].r, source[x + row + 1].r});
+                target[x].r = static_cast<uint8_t>(reddest * 8 / 10);
             }
         }
     }

@@ -10,8 +10,8 @@
 
 namespace {
 
-// `text`: the pack's name; if a card is picked, followed by a space and the card's name. Empty if no pack is
-// unfinished.
+// `text` is the pack's name. If a card is picked, a space and the card's name follow. If no pack is unfinished, `text`
+// is empty.
 void Store(const std::string& key, const std::string& text)
 {
     if (text.empty())
@@ -21,7 +21,7 @@ void Store(const std::string& key, const std::string& text)
     Preferences::Current().Save();
 }
 
-// Its memos hold the key, a space, and the text that was stored before.
+// Stores the earlier text again if the backend refuses a purchase. A memo holds the key, a space and that text.
 const Advance s_pack("pack", Advance::Retries::Limited, [](const std::string& memo, const auto&) {
     const size_t end = memo.find(' ');
     Store(memo.substr(0, end), memo.substr(end + 1));
