@@ -16,6 +16,8 @@ struct CommerceProduct;
 // Shows one item of a bundle: an amount of coins or gems, a card, or hours of unlimited energy.
 class BundleInventoryCell : public Component {
 public:
+    // `multiplier`: how many times the bundle contains the product. `currencySprite`: the icon beside the amount; empty
+    // if there is none.
     void SetUpCell(RewardType type, const OstrelConnector::CommerceProduct& product, int multiplier,
                    std::string_view spriteName, float scale, std::string_view currencySprite);
     const std::string& GetProductName() const { return m_productName; }
@@ -32,7 +34,7 @@ private:
     Ref<TextMesh> m_amount; // also shows titles; its object has a component that shrinks long ones to two lines
     Ref<Sprite> m_currencyIcon;
     Ref<SceneObject> m_boosterTemplate;
-    Ref<SceneObject> m_adsFree; // may be missing
+    Ref<SceneObject> m_adsFree; // shown if the product also removes ads; may be missing, with its text
     Ref<TextMesh> m_adsFreeText;
     float m_scaleCard = 0.8f;
     Vector3 m_cardPosition{0, -20, -1};

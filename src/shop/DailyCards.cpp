@@ -45,7 +45,8 @@ CommerceMethods::Products DailyCards::GetProducts()
     const int64_t tomorrow =
         Times::TicksFromUnix((LocalNow() / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay);
     const bool isNewDay = TimeLeft() == 0;
-    if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) { // it is later if the clock was ahead when it was set
+    // An end after tomorrow's start was stored while the clock was ahead.
+    if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) {
         state.DailyCardsTimestampEnd = tomorrow;
         UserMethods::UpdatePlayerState();
     }

@@ -26,7 +26,7 @@ REGISTER_COMPONENT(ProductInfoPopup)
 namespace {
 
 constexpr Vector3 ImageScale(1.5f, 1.5f, 1);
-constexpr int FlyingIcons = 10;
+constexpr int FlyingIcons = 10; // coins or gems that fly after a purchase
 
 } // namespace
 
@@ -183,12 +183,14 @@ void ProductInfoPopup::AnimateTopBarCurrencies(const CommerceProduct& product) c
 void ProductInfoPopup::AnimateEnergy()
 {
     constexpr int Bolts = 20;
+    constexpr float FlightTime = 2; // seconds for a flight as long as the screen is high
 
     StartSequence(AnimateIconPurchase());
     EnergyBar& bar = TopBar::Instance()->GetEnergyBar();
     bar.Setup();
     bar.UpdateCurrentEnergy();
-    bar.AnimateEnergyParticles(m_image->GetTransform().GetPosition(), bar.GetBoltTransform().GetPosition(), Bolts, 2);
+    bar.AnimateEnergyParticles(m_image->GetTransform().GetPosition(), bar.GetBoltTransform().GetPosition(), Bolts,
+                               FlightTime);
 }
 
 Sequence ProductInfoPopup::AnimateIconPurchase()

@@ -41,7 +41,7 @@ private:
     Sequence AnimateIconPurchase();
 
     Ref<ViewController> m_viewController;
-    Ref<ClickableItem> m_uiItem;
+    Ref<ClickableItem> m_uiItem; // of the buy button
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
     Ref<Sprite> m_image; // rests at its parent's origin

@@ -35,6 +35,7 @@ void ShopCollectionCell::SetUpCell(const Products& products, const SceneObject& 
         {m_background->GetDimensions().x, std::max(0.0f, m_height - m_header + m_backgroundExtraPadding)});
 }
 
+// Returns the cell at the index. If there is none yet, adds a copy of `storeCell` at the end.
 StoreCell& ShopCollectionCell::GetCell(size_t index, const SceneObject& storeCell)
 {
     if (index < m_cells.size()) return *m_cells[index];

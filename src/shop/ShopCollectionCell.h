@@ -17,7 +17,8 @@ public:
     Event<StoreCell&> OnClick;
     Event<> OnDailyCardsEnded; // it is time for new ones
 
-    // A product that the catalogue lacks is null in `products`, and its cell stays as it is.
+    // `storeCell`: the template for a cell. A product that the catalogue lacks is null in `products`, and its cell
+    // stays as it is.
     void SetUpCell(const Products& products, const SceneObject& storeCell, std::string_view title, StoreCellType type);
     StoreCell& GetStoreCell(size_t index) const { return *m_cells.at(index); }
     float GetHeight() const { return m_height; }
@@ -33,11 +34,11 @@ private:
     Ref<FixedLayout> m_fixedLayout;
     Ref<SlicedSprite> m_background;
     Ref<TextMesh> m_title;
-    float m_header = 90;
+    float m_header = 90; // height of the heading
     float m_bottomPadding = 10;
-    float m_backgroundExtraPadding = 10;
-    bool m_dailyCards = false; // whether this is the section of the daily cards
-    Ref<TextMesh> m_dailyCardCountdown;
+    float m_backgroundExtraPadding = 10; // the background is higher than the products by this
+    bool m_dailyCards = false;           // whether this is the section of the daily cards
+    Ref<TextMesh> m_dailyCardCountdown;  // used only by the section of the daily cards
 
     std::vector<Ref<StoreCell>> m_cells;
     float m_height = 0;

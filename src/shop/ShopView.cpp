@@ -73,7 +73,7 @@ void ShopView::SetupStarterPack()
 
 void ShopView::SetupDailyCards()
 {
-    // While the view that sells a card holds its picture, the picture's cell must not get another card.
+    // While the view that sells single cards holds the picture of one, that card's cell must keep its card.
     if (DailyCards::TimeLeft() <= 0 && m_cardRevealView->HoldsPicture()) return;
     const auto products = DailyCards::GetProducts();
     if (products.empty()) return;
@@ -99,6 +99,7 @@ void ShopView::SetupSections()
     setUp(StoreCellType::CoinPack, CommerceMethods::GetAllCoinPackProducts(), *m_coinCell, "ui.shop.headers.coins");
 }
 
+// Returns the section for products of the type. Makes the section at the first call.
 ShopCollectionCell& ShopView::GetCell(StoreCellType type)
 {
     const auto found = std::ranges::find(m_collectionCells, type, &Section::type);

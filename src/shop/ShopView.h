@@ -75,9 +75,9 @@ private:
     Ref<SceneObject> m_dailyCardCell;
     Ref<SceneObject> m_collectionCellDailyCards;
     Ref<SceneObject> m_starterPackCell;
-    Ref<SceneObject> m_transformContent;
+    Ref<SceneObject> m_transformContent; // the parent of all sections
     float m_paddingBetweenCollections = 10;
-    float m_topHeader = 100;
+    float m_topHeader = 100; // the free height above the first section
     Ref<ScrollRectWithBounce> m_scrollView;
     Ref<ProductInfoPopup> m_productInfoPopup;
     Ref<BoosterCardReveal> m_cardRevealView;

@@ -43,7 +43,7 @@ void StarterPackCell::SetUpStarterPack(Product starterPackProduct)
             "-" + std::to_string(std::lround(std::floor(config->percentOff * 100 + RoundingError))) + "%");
     if (m_product->type == CommerceMethods::BUNDLE && m_product->bundleConfig) ShowItems();
     SetupPriceTag();
-    m_updateTimer = 0;
+    m_updateTimer = 0; // shows the countdown in the next frame
 }
 
 void StarterPackCell::ShowItems()
@@ -53,6 +53,7 @@ void StarterPackCell::ShowItems()
     size_t index = 0;
     for (const auto& entry : SortBundleEntries(entries)) {
         const Product product = CommerceMethods::GetProductWithName(entry.productName);
+        // Not shown: the time without ads, and the product that only marks that the player has bought the offer.
         if (product->name.starts_with(CommerceMethods::CommerceConfig().AdsFreeProductName) ||
             (config && product->name == config->oneTimeMarker))
             continue;
@@ -73,6 +74,7 @@ Entries StarterPackCell::SortBundleEntries(const Entries& entries)
             break;
         case RewardType::Coin:
         case RewardType::Gem:
+            // To the second position, or to the first if there is none yet.
             sorted.insert(sorted.begin() + std::min<ptrdiff_t>(1, std::ssize(sorted)), entry);
             break;
         case RewardType::UnlimitedEnergyBig:
@@ -86,6 +88,7 @@ Entries StarterPackCell::SortBundleEntries(const Entries& entries)
     return sorted;
 }
 
+// Makes the cell if `index` is the next new one.
 BundleInventoryCell& StarterPackCell::GetCell(size_t index)
 {
     if (index == m_cells.size())
@@ -186,7 +189,8 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
         const NavigationManager& navigation = *NavigationManager::Instance();
         return !navigation.IsRunningViewAction() && navigation.StackSize() == 1;
     };
-    // Between two popups, a press of the back key would close the game. Until all items are shown, the page ignores it.
+    // Between two popups, a press of the back key would close the game. While the page has a handler for the key, that
+    // doesn't happen. The handler is gone once `subscriber` is.
     const Object subscriber;
     GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [] {});
     co_await Seconds(0.5);

@@ -63,18 +63,18 @@ private:
     std::string m_coinsSprite = "coin_icon_topbar";
     std::string m_premiumPackSprite = "pack";
     std::string m_commonSpritePack = "pack";
-    std::vector<ScaleHelper> m_scales;
+    std::vector<ScaleHelper> m_scales; // of the sprites, by kind of item; 1 for any other kind
     Ref<TextMesh> m_countdownText;
     float m_height = 254;
     Ref<TextMesh> m_percentOffText;
-    Ref<ClickableItem> m_uiItem;
+    Ref<ClickableItem> m_uiItem; // of the buy button
     Ref<ButtonStateDisplay> m_buyButton;
     Ref<TextMesh> m_price;
     Ref<Sprite> m_currencyIcon;
 
     Product m_product;
     std::vector<Ref<BundleInventoryCell>> m_cells;
-    float m_updateTimer = 0;
+    float m_updateTimer = 0;   // seconds until the countdown changes
     RunningSequence m_timeout; // ends the wait for an answer
     RunningSequence m_claim;   // shows the bought items
     PUBLISH(StarterPackCell, Component, m_inventoryTemplate, m_fixedLayout, m_gemsSprite, m_coinsSprite,

@@ -33,7 +33,7 @@ void StarterPackNotificationBadge::SetupWhenReady()
 Sequence StarterPackNotificationBadge::Setup()
 {
     constexpr int ShopPage = 0;
-    constexpr float AboveBadge = 25;
+    constexpr float AboveBadge = 25; // how far the tab's icon is lifted, to make room for the badge
 
     m_product = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
     if (!m_product || !CommerceHelper::ShouldShowStarterPack(*m_product)) co_return;

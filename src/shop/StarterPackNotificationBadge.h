@@ -10,7 +10,7 @@ class TextMesh;
 // the shop.
 class StarterPackNotificationBadge : public Component {
 public:
-    void DeactivateView();
+    void DeactivateView(); // hides the badge until the menus open anew
 
 protected:
     void OnStart() override;
@@ -22,11 +22,11 @@ private:
 
     Ref<TextMesh> m_countdownText;
     Ref<ClipPlayer> m_showFirstTimeAnimation;
-    Ref<SceneObject> m_effectIndicatorTemplate;
-    Ref<SceneObject> m_notificationContent;
-    Ref<Transform> m_positionOfEffectShopTab;
+    Ref<SceneObject> m_effectIndicatorTemplate; // for `m_glowEffect`
+    Ref<SceneObject> m_notificationContent;     // the badge itself
+    Ref<Transform> m_positionOfEffectShopTab;   // where `m_glowEffect` lies
 
-    float m_updateTimer = 0;
+    float m_updateTimer = 0; // seconds until the countdown changes
     CommerceMethods::Product m_product;
     Ref<SceneObject> m_glowEffect;
     bool m_initialized = false;
