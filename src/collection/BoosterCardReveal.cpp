@@ -211,11 +211,13 @@ void BoosterCardReveal::OnShown()
 
 void BoosterCardReveal::BackgroundClicked()
 {
-    if (m_waitingForPurchase && !m_mayLeave) return;
-    if (m_waitingForPurchase || !m_revealStarted || m_cardEffect->IsRevealEffectFinished())
+    if (m_waitingForPurchase) {
+        if (m_mayLeave) Hide();
+    } else if (!m_revealStarted || m_cardEffect->IsRevealEffectFinished()) {
         Hide();
-    else if (m_cardEffect->IsCardRevealFinished())
+    } else if (m_cardEffect->IsCardRevealFinished()) {
         m_cardEffect->StartShowNextCard();
+    }
 }
 
 void BoosterCardReveal::Hide()
