@@ -46,7 +46,7 @@ public:
     ButtonsOfTest() : ShopperOfTest({{1, 5000}, {10, 1000}, {11, 1000}}) // coins, gems, dust
     {
         Time::SetUtcNow(1'774'350'000'000); // during the feast of spring, which has a tournament of its own
-        OtherPlayers others{*server, NameOwnPlayer(*this, "Rowan")};
+        OtherPlayers others{*server, OpenMenusAs(*this, "Rowan")};
         constexpr int64_t Hour = 3600;
         others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour); // stays online
         others.Befriend(others.Add("Bram", "2207", "badger", 900), 3 * Hour);

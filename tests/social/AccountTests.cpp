@@ -49,7 +49,7 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     LanguageSelection::SetAppLanguage(Language::en);
     LanguageSelection::SetLocaliseFileFromLanguage();
     EXPECT_FALSE(MenuOfTest::Find("username_popup/confirm").GetComponent<ButtonStateDisplay>()->IsInteractable());
-    menu.Type("username_popup/name", "An n_a #é");
+    menu.Type("username_popup/name", "An n_a #é"); // names can't contain all characters
     EXPECT_EQ(MenuOfTest::Find("username_popup/name").GetComponent<TextInputTW>()->GetText(), "Anna");
     Screen::Save("choose_name");
     menu.Tap("username_popup/confirm", 1);
@@ -83,7 +83,8 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     EXPECT_EQ(UserMethods::Player()->applicationAvatarUrl, "/pictures/1");
 }
 
-// The upload takes three requests. Before the last answer, the player leaves the menus, or another player logs in.
+// The upload takes three requests. Before the last one is answered, the menus are loaded again, and in the second case
+// another player has logged in.
 TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
 {
     for (const bool staysLoggedIn : {true, false}) {
@@ -99,7 +100,8 @@ TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
         menu.Tap("profile_view/portrait/camera", 0);
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("Complete"); }, 20));
         if (!staysLoggedIn) {
-            UserMethods::LogOut(true);
+            constexpr bool DeletesStoredData = true;
+            UserMethods::LogOut(DeletesStoredData);
             const auto other = backend->GetPlayers().ReadFull(anna);
             other->password = OstrelConnector::Encryption::Encode("secret");
             UserMethods::PersistPlayer(other);
@@ -108,7 +110,8 @@ TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
         Scenes::Load("Main");
         menu.world.Run(20);
         ASSERT_EQ(UserMethods::Player()->userId, staysLoggedIn ? player : anna);
-        EXPECT_EQ(UserMethods::Player()->avatarId2 == 1, staysLoggedIn);
+        const bool showsUploadedPicture = UserMethods::Player()->avatarId2 == 1;
+        EXPECT_EQ(showsUploadedPicture, staysLoggedIn);
     }
 }
 
@@ -124,7 +127,7 @@ TEST(Accounts, ACodeBringsTheAccountToAnotherDevice)
     old.Tap("settings_view/link/main/old", 1);
     Screen::Save("link_device_code");
     const std::string code = MenuOfTest::Text("settings_view/link/give/code");
-    EXPECT_EQ(code.size(), 11u) << code;
+    EXPECT_EQ(code.size(), 11u) << "the code doesn't have nine letters and two spaces: " << code;
     const int64_t player = UserMethods::Player()->userId;
 
     MenuOfTest tablet("tablet", BackendOf(old));
@@ -150,7 +153,7 @@ TEST(Accounts, ACodeBringsTheAccountToAnotherDevice)
     tablet.Tap("settings_view/link/enter/confirm");
     EXPECT_EQ(MenuOfTest::Text("settings_view/link/enter/error"), "That didn't work. Please try again in a moment.");
     RecordingDevice::Current().networkReachable = true;
-    tablet.Type("settings_view/link/enter/code", "");
+    tablet.Type("settings_view/link/enter/code", ""); // selects the field again, which still contains the code
     const Vector3 confirm = MenuOfTest::Find("settings_view/link/enter/confirm").GetTransform().GetPosition();
     Touch::Press(confirm.x, confirm.y); // ends the typing, which sends the code before the finger is lifted
     tablet.world.Run(0.1);
@@ -229,7 +232,7 @@ TEST(Accounts, FormsCantBeClosedWhileTheyWaitForAnAnswer)
     const auto confirmAndTryToClose = [&](const std::string& form) {
         tablet.Tap(form + "/confirm", 0.3);
         tablet.Tap(form + "/close", 0.3);
-        tablet.TapAt({0, 600, 0}, 0.3);
+        tablet.TapAt({0, 600, 0}, 0.3); // beside the form
         Touch::PressBack();
         tablet.world.Run(0.5);
         EXPECT_EQ(tablet.View(), form);
@@ -312,7 +315,7 @@ TEST(Accounts, ACorrectCodeIsKeptIfThePlayerLeavesThePage)
     Screen::Save("link_device_code_de");
 }
 
-// The buttons yes and no appear where the previous button was.
+// The buttons "yes" and "no" appear where the player has just clicked to confirm the code.
 TEST(Accounts, ADoubleClickDoesntAnswerTheNextQuestion)
 {
     MenuOfTest tablet("tablet");
@@ -338,7 +341,8 @@ TEST(Accounts, ADoubleClickDoesntAnswerTheNextQuestion)
     EXPECT_EQ(UserMethods::Player()->userId, anna);
 }
 
-// The settings are closed and opened again before the question is answered, which has to be kept for that.
+// First the settings are closed and opened again, and still ask whether to switch the account. Then the player says
+// yes, and leaves the settings in different ways.
 TEST(Accounts, AYesSwitchesTheAccountHoweverTheSettingsAreClosed)
 {
     using Answer = std::function<void(MenuOfTest&)>;
@@ -351,7 +355,7 @@ TEST(Accounts, AYesSwitchesTheAccountHoweverTheSettingsAreClosed)
     struct Case {
         const char* name;
         Answer answer;
-        bool isLinked = true;
+        bool switchesAccount = true;
     };
     const Case cases[] = {
         {"OK", yesThen([](MenuOfTest& tablet) { tablet.Tap("settings_view/link/success/ok"); })},
@@ -382,10 +386,12 @@ TEST(Accounts, AYesSwitchesTheAccountHoweverTheSettingsAreClosed)
         tablet.Tap("settings_view/close", 1);
         openCodeField();
         given.answer(tablet);
-        EXPECT_EQ(tablet.world.RunUntil([] { return Scenes::GetCurrent() == "Splash"; }, 2), given.isLinked);
+        EXPECT_EQ(tablet.world.RunUntil([] { return Scenes::GetCurrent() == "Splash"; }, 2), given.switchesAccount)
+            << (given.switchesAccount ? "the account isn't switched"
+                                      : "the account is switched while the settings close");
         ASSERT_TRUE(tablet.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 20));
         EXPECT_TRUE(UserMethods::LoggedIn());
-        EXPECT_EQ(UserMethods::Player()->userId, given.isLinked ? anna : before);
+        EXPECT_EQ(UserMethods::Player()->userId, given.switchesAccount ? anna : before);
     }
 }
 
@@ -409,10 +415,12 @@ TEST(Accounts, PhotosAreCroppedAndSetUpright)
                           {6, at(2, 0), at(2, 3)}, {7, at(5, 3), at(5, 0)}};
     for (const Case& test : cases) {
         const auto cut = UploadProfileImage::ResampleAndCrop(photo, test.orientation, 4, 4);
-        EXPECT_EQ(cut->GetPixel(0, 0), test.lowerLeft) << test.orientation;
-        EXPECT_EQ(cut->GetPixel(3, 0), test.lowerRight) << test.orientation;
+        EXPECT_EQ(cut->GetPixel(0, 0), test.lowerLeft) << "orientation " << test.orientation;
+        EXPECT_EQ(cut->GetPixel(3, 0), test.lowerRight) << "orientation " << test.orientation;
     }
-    EXPECT_EQ(UploadProfileImage::ResampleAndCrop(photo, 2, 4, 2)->GetWidth(), 2);
+    constexpr int RotatedLeft = 2;
+    EXPECT_EQ(UploadProfileImage::ResampleAndCrop(photo, RotatedLeft, 4, 2)->GetWidth(), 2)
+        << "width and height aren't swapped";
 }
 
 TEST(Accounts, CodesAreSplitIntoGroups)

@@ -21,7 +21,7 @@ public:
     {
         for (MenuOfTest* device : {&anna, &bo}) {
             const World::Scope scope(device->world);
-            NameOwnPlayer(*device, device == &anna ? "Anna" : "Bo");
+            OpenMenusAs(*device, device == &anna ? "Anna" : "Bo");
         }
     }
 
@@ -144,11 +144,11 @@ TEST(FriendMatch, LeadsFromTheSearchForAFriendToTheResultInTheirChat)
                     LayWord(flow, [&flow, player] { flow.SubmitLocalPlayer(player, false); });
             });
         });
-    devices.Run(45);
+    devices.Run(45); // into the middle of the match, for the picture
     devices.CaptureScreens();
     Chats& chats = BackendOf(anna)->GetChats();
-    // Their chat is the first one, and Anna the first player.
-    const auto readLastMessage = [&] { return chats.Read(1, 1).MessagesList.back().Message; };
+    constexpr int64_t ChatId = 1, AnnasId = 1; // the backend's first chat and first player
+    const auto readLastMessage = [&] { return chats.Read(ChatId, AnnasId).MessagesList.back().Message; };
     ASSERT_TRUE(devices.RunUntil([&] { return readLastMessage().starts_with("score_board,"); }, 600));
     devices.Run(8);
     devices.CaptureScreens();
@@ -176,8 +176,9 @@ TEST(FriendMatch, CanBeCancelledAtAnyTime)
         backend->GetFriendships().Invite(player, other);
     for (MenuOfTest* device : {&anna, &bo})
         devices.ActOn(*device, [&] { OpenFriends(*device); }, PollTime);
+    constexpr double Delay = 3; // seconds until the backend's answer arrives
     for (MenuOfTest* device : {&anna, &bo})
-        devices.CallOn(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(3); });
+        devices.CallOn(*device, [&] { Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(Delay); });
     const auto challenge = [&] { devices.ActOn(anna, [&] { TapRow(anna, "Bo", "play"); }); };
     const auto cancel = [&] { devices.ActOn(anna, [&] { anna.Tap("friend_challenge_popup/cancel", 0); }); };
     const auto accept = [&] {

@@ -33,7 +33,7 @@ void Scroll(benchmark::State& state, MenuOfTest& menu)
 
 // The friends page of a player with many friends, a third of whom are online.
 struct Friends {
-    explicit Friends(int64_t count)
+    explicit Friends(int64_t count) // the benchmarks' argument
     {
         for (int64_t i = 0; i < count; ++i) {
             const int64_t id = others.Add("Friend" + std::to_string(i));
@@ -44,7 +44,7 @@ struct Friends {
         OpenFriends(menu);
     }
     MenuOfTest menu;
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     int64_t last = 0; // the id of the friend who was added last
 };
 

@@ -10,7 +10,7 @@
 
 // Helpers for tests of the friends page.
 
-constexpr int FriendsTab = 3;
+constexpr int HomeTab = 2, FriendsTab = 3;
 constexpr double PollTime = 16; // by then, the device has asked for friends, invitations and chats again
 
 inline std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
@@ -19,8 +19,8 @@ inline std::shared_ptr<Backend> BackendOf(MenuOfTest& menu)
     return LocalPeers::Current().GetBackend();
 }
 
-// Gives the player a name, and opens the menus as after the tutorial. Returns the player's id.
-inline int64_t NameOwnPlayer(MenuOfTest& menu, const std::string& name)
+// Gives this device's player a name, and opens the menus as after the tutorial. Returns the player's id.
+inline int64_t OpenMenusAs(MenuOfTest& menu, const std::string& name)
 {
     const auto player = UserMethods::Player();
     player->userNameForTag = player->username = name;

@@ -39,8 +39,8 @@ std::shared_ptr<Backend> PublicBackend()
 TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    const int64_t linnea = others.Add("Linnea", "4821", "otter", 1500);
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
+    const int64_t linnea = others.Add("Linnea", "4821", "otter", 1500); // number, portrait and trophies
     others.Befriend(linnea);
     others.Befriend(others.Add("Tobias", "0377", "ferryman", 800), 0, OnlineApplicationActivity::PlayingTurn5);
     const int64_t bram = others.Add("Bram", "2207", "badger", 800);
@@ -52,6 +52,7 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
     others.Write(linnea,
                  {{OtherPlayers::Game, "chat_started"}, {linnea, "Good evening! ❤️ Is the ferry still running?"}}, 30);
     others.Write(linnea, {{rowan, "Until the last lantern is out."}, {rowan, "One match before that?"}}, 30);
+    // The player 1 is Rowan, who has won by 186 to 171.
     others.Write(linnea, {{OtherPlayers::Game, "score_board,1,186,171"}, {linnea, "LANTERN on the red square…"}}, 29);
     others.Write(linnea, {{linnea, "Morning! I have a new card and I am not afraid to use it 😎🔥👍🏽"}});
     for (const char* bot : {"Arvid", "Celeste", "Hugo", "Wilma"})
@@ -73,7 +74,7 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
     menu.Type("chat_view/foot/field", "Best of three?");
     Keyboard::Press(EditKey::Done);
     menu.world.Run(1);
-    const auto read = [&] { return others.backend.GetChats().Read(1, linnea).MessagesList; };
+    const auto read = [&] { return others.backend.GetChats().Read(OtherPlayers::FirstChat, linnea).MessagesList; };
     EXPECT_EQ(read().back().Message, "Best of three?");
     EXPECT_EQ(read()[read().size() - 2].SenderUserId, rowan);
     menu.Tap("chat_view/head/back", 0.1);
@@ -85,17 +86,17 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
     menu.Tap("chat_view/head/remove", 1);
     AnswerYes(menu);
     EXPECT_EQ(menu.View(), "friends");
-    EXPECT_EQ(others.backend.GetFriendships().ListFriends(rowan).size(), 3u);
+    EXPECT_EQ(others.backend.GetFriendships().ListFriends(rowan).size(), 3u) << "Tobias wasn't removed, or others were";
 
     TapRow(menu, "Bram", "nudge");
     EXPECT_EQ(menu.View(), "alert");
     Screen::Save("friends_nudge");
     AnswerYes(menu);
-    EXPECT_EQ(others.backend.GetChats().List(bram).size(), 1u);
+    EXPECT_EQ(others.backend.GetChats().List(bram).size(), 1u) << "the nudge isn't in the chat with Bram";
     TapRow(menu, "Bram", "nudge");
     EXPECT_EQ(menu.View(), "friends") << "a friend can be nudged twice";
     TapRow(menu, "Elsa", "nudge");
-    others.Befriend(elsa); // she comes online before the question is answered
+    others.SetOnline(elsa); // before the player confirms the nudge
     menu.world.Run(PollTime);
     AnswerYes(menu);
     for (const FriendsBaseCell* cell :
@@ -106,7 +107,7 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
 
     LanguageSelection::SetAppLanguage(Language::de);
     LanguageSelection::SetLocaliseFileFromLanguage();
-    others.Befriend(linnea);
+    others.SetOnline(linnea);
     menu.world.Run(PollTime);
     TapRow(menu, "Linnea", "play");
     Screen::Save("friends_challenge_german");
@@ -120,12 +121,12 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
 TEST(Friends, BotsCanBeInvitedAndAFailedSearchSaysWhy)
 {
     MenuOfTest menu;
-    NameOwnPlayer(menu, "Rowan");
+    OpenMenusAs(menu, "Rowan");
     UserMethods::PlayerState().RecentOpponents = {"Bot_Arvid"};
     OpenFriends(menu);
     TapRow(menu, "Arvid", "invite");
     Screen::Save("friends_alone");
-    menu.world.Run(20);
+    menu.world.Run(20); // the backend's list has come again, which doesn't contain invited bots
     TapRow(menu, "Arvid", "remove");
     AnswerYes(menu);
     EXPECT_TRUE(FriendsMethods::GetCachedBotInvitations()->user.empty());
@@ -151,12 +152,12 @@ TEST(Friends, BotsCanBeInvitedAndAFailedSearchSaysWhy)
 TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t linnea = others.Add("Linnea");
     MatchServer& matches = others.backend.GetRealtimeServers().matches;
     const auto challenge = [&] {
-        others.Befriend(linnea);
-        matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "de"});
+        others.SetOnline(linnea);
+        others.Challenge(linnea, "de");
     };
     const auto isOnTop = [&](const char* name) {
         return NavigationManager::Instance()->CurrentView() == MenuOfTest::Find(name).GetComponent<ViewController>();
@@ -213,7 +214,7 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
 TEST(Friends, AMessageCountsAsReadAsSoonAsItIsSeen)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t linnea = others.Add("Linnea");
     others.Befriend(linnea);
     others.Write(linnea, {{linnea, "Good evening!"}});
@@ -222,7 +223,10 @@ TEST(Friends, AMessageCountsAsReadAsSoonAsItIsSeen)
     TapRow(menu, "Linnea", "chat");
     const auto isReadAfter = [&](double seconds) {
         menu.world.Run(seconds);
-        return others.backend.GetChats().Read(1, others.player).MessagesList.back().SeenByRequestingUser;
+        return others.backend.GetChats()
+            .Read(OtherPlayers::FirstChat, others.player)
+            .MessagesList.back()
+            .SeenByRequestingUser;
     };
     const auto write = [&] { others.Write(linnea, {{linnea, "A match before supper?"}}); };
     write();
@@ -249,15 +253,15 @@ TEST(Friends, AMessageCountsAsReadAsSoonAsItIsSeen)
 TEST(Friends, AcceptingAWithdrawnChallengeIsNotReportedAsAnError)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t linnea = others.Add("Linnea");
     MatchServer& matches = others.backend.GetRealtimeServers().matches;
     const auto network = std::make_shared<NetworkOfTest>();
     Methods::QueueExecutor()->Executor = network;
     for (const bool isWithdrawn : {true, false}) {
-        others.Befriend(linnea);
+        others.Befriend(linnea); // the second time, this only keeps her online
         menu.world.Run(PollTime);
-        matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
+        others.Challenge(linnea);
         ASSERT_TRUE(menu.world.RunUntil([] { return MenuOfTest::View() == "friend_challenge_popup"; }, 10));
         menu.world.Run(0.5);
         if (isWithdrawn) matches.Withdraw(linnea, others.player);
@@ -276,7 +280,7 @@ TEST(Friends, ChallengesAreFoundAgainAfterTheSettingsAreClosed)
 {
     for (const double seconds : {0.3, 2.9}) {
         MenuOfTest tablet("tablet");
-        OtherPlayers others{*BackendOf(tablet), NameOwnPlayer(tablet, "Rowan")};
+        OtherPlayers others{*BackendOf(tablet), OpenMenusAs(tablet, "Rowan")};
         const int64_t linnea = others.Add("Linnea");
         others.Befriend(linnea);
         tablet.world.Run(PollTime);
@@ -292,14 +296,14 @@ TEST(Friends, ChallengesAreFoundAgainAfterTheSettingsAreClosed)
         tablet.Tap("settings_view/close", 5);
         network->lastUrl.clear();
         EXPECT_TRUE(tablet.world.RunUntil([&] { return network->lastUrl.ends_with("listChallenges"); }, 30))
-            << "closed after " << seconds << " s";
+            << "the game no longer looks for challenges if the settings are closed after " << seconds << " s";
     }
 }
 
 TEST(Friends, AnotherChallengeDoesntInterruptTheWaitForAnAnswer)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t linnea = others.Add("Linnea");
     const int64_t hedda = others.Add("Hedda");
     for (int poll = 0; poll < 2; ++poll) { // the first one brings the friends, the second who is online
@@ -308,23 +312,23 @@ TEST(Friends, AnotherChallengeDoesntInterruptTheWaitForAnAnswer)
         menu.world.Run(PollTime);
     }
     OpenFriends(menu);
-    others.Befriend(linnea);
+    others.SetOnline(linnea);
     TapRow(menu, "Linnea", "play");
     ASSERT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive());
     MatchServer& matches = others.backend.GetRealtimeServers().matches;
-    matches.Challenge({hedda, {}}, {hedda, others.player, "tarnwick", "en"});
+    others.Challenge(hedda);
     menu.world.Run(5);
     matches.Withdraw(hedda, others.player);
     menu.world.Run(5);
     EXPECT_TRUE(MenuOfTest::Find("friend_challenge_popup/cancel").IsActive())
         << "the popup no longer waits for the challenged friend";
-    EXPECT_EQ(matches.ListChallenges(linnea).size(), 1u);
+    EXPECT_EQ(matches.ListChallenges(linnea).size(), 1u) << "the player's own challenge has been withdrawn";
 }
 
 TEST(Friends, AMessageIsAnnouncedOnceThoughTheMenusAreLoadedAgain)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t tobias = others.Add("Tobias");
     others.Befriend(tobias);
     others.backend.GetFriendships().Invite(others.Add("Hedda"), others.player);
@@ -345,7 +349,7 @@ TEST(Friends, AMessageIsAnnouncedOnceThoughTheMenusAreLoadedAgain)
 TEST(Friends, UnreadMessagesCountOnlyWhileTheChatCanBeOpened)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t tobias = others.Add("Tobias");
     others.Befriend(tobias);
     others.Write(tobias, {{tobias, "Never again!"}});
@@ -360,7 +364,7 @@ TEST(Friends, UnreadMessagesCountOnlyWhileTheChatCanBeOpened)
 TEST(Friends, MessagesAreShownWhileTheNetworkIsBroken)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     others.Befriend(others.Add("Linnea"));
     menu.world.Run(PollTime);
     OpenFriends(menu);
@@ -381,7 +385,7 @@ TEST(Friends, MessagesAreShownWhileTheNetworkIsBroken)
 TEST(Friends, TheChatMovesSmoothlyWithTheHeightOfTheTextField)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t linnea = others.Add("Linnea");
     others.Befriend(linnea);
     for (int line = 0; line < 20; ++line)
@@ -409,8 +413,8 @@ TEST(Friends, TheChatMovesSmoothlyWithTheHeightOfTheTextField)
 TEST(Friends, InvitedFriendsBringRewards)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
-    for (const char* invited : {"7", "8"})
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
+    for (const char* invited : {"7", "8"}) // the ids of two friends who have joined the game
         others.backend.GetPlayers().GetBooks().Claim(others.player, InvitedFriendsRule, invited, 1);
     OpenFriends(menu);
     menu.Tap("menu/pages/friends/list/content/invite_friends_cell/invite", 2);
@@ -424,7 +428,7 @@ TEST(Friends, InvitedFriendsBringRewards)
     Screen::Save("friends_invitation_copied");
     AnswerYes(menu);
 
-    KinlinkMethods::InitOnLogin();
+    KinlinkMethods::InitOnLogin(); // asks how many invited friends have joined
     menu.world.Run(1);
     auto& popup = *MenuOfTest::Find("invite_friends_popup").GetComponent<InviteFriendsPopup>();
     ASSERT_TRUE(popup.IsInviteFriendsValid());
@@ -451,9 +455,9 @@ TEST(Friends, InvitedFriendsBringRewards)
 TEST(Friends, TheLastRewardCountsOnlyOnceTheBackendHasGrantedIt)
 {
     MenuOfTest menu("phone", PublicBackend());
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     Books& books = others.backend.GetPlayers().GetBooks();
-    for (const char* invited : {"7", "8", "9", "10", "11", "12"})
+    for (const char* invited : {"7", "8", "9", "10", "11", "12"}) // the ids of six friends who have joined the game
         books.Claim(others.player, InvitedFriendsRule, invited, 1);
     const int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed = 5;
     KinlinkMethods::InitOnLogin();
@@ -468,10 +472,10 @@ TEST(Friends, TheLastRewardCountsOnlyOnceTheBackendHasGrantedIt)
         menu.world.Run(1);
         for (const double seconds : {0.35, 3.65}) // the second tap comes before the answer
             menu.Tap("invite_friends_popup/content/invite_friends_cell/claim", seconds);
-        EXPECT_EQ(claimed, isRefused ? 5 : 6);
+        EXPECT_EQ(claimed, isRefused ? 5 : 6) << "a refused reward counts as claimed, or a granted one doesn't";
         Screen::Save(isRefused ? "friends_sixth_refused" : "friends_sixth");
         if (!isRefused) EXPECT_EQ(menu.Text("daily_reward_popup/around/title"), "YOUR REWARD");
-        Touch::Tap(0, -500);
+        Touch::Tap(0, -500); // closes the reward or the alert
         menu.world.Run(4);
     }
     EXPECT_EQ(books.GetBalance(others.player, Coins), 300);

@@ -2,6 +2,7 @@
 
 #include "connector/Times.h"
 #include "peers/backend/Backend.h"
+#include "peers/realtime/RealtimeServers.h"
 #include "services/player/TarnwickUser.h"
 
 #include <initializer_list>
@@ -10,7 +11,8 @@
 
 // Lets other players of the same backend act without a device, such as friends who write to the player.
 struct OtherPlayers {
-    static constexpr int64_t Game = 0; // as an author: the message is by the game
+    static constexpr int64_t Game = 0;      // as an author: the message is by the game
+    static constexpr int64_t FirstChat = 1; // the id of the backend's first chat
 
     Backend& backend;
     int64_t player; // the id of the player under test
@@ -31,12 +33,22 @@ struct OtherPlayers {
                               WriteJson(TWPublicReadWriteUserState{.trophies = trophies}));
         return id;
     }
-    // Makes them friends of the player. A friend is online only for a while: call this again to keep them online.
+    // Makes somebody a friend of the player.
     void Befriend(int64_t id, int64_t secondsAway = 0, OnlineApplicationActivity activity = {})
     {
         backend.GetFriendships().Invite(id, player);
         backend.GetFriendships().Invite(player, id);
+        SetOnline(id, secondsAway, activity);
+    }
+    // A friend stays online only for a while after this. With `secondsAway`, they were last seen that long ago.
+    void SetOnline(int64_t id, int64_t secondsAway = 0, OnlineApplicationActivity activity = {})
+    {
         backend.GetPlayers().SetPresence(id, backend.Now() - secondsAway * 1000, static_cast<int64_t>(activity));
+    }
+    // A friend challenges the player to a match.
+    void Challenge(int64_t id, const std::string& language = "en")
+    {
+        backend.GetRealtimeServers().matches.Challenge({id, {}}, {id, player, "tarnwick", language});
     }
     // Writes messages into the chat with a friend, each with its author. Returns the chat's id.
     int64_t Write(int64_t id, std::initializer_list<std::pair<int64_t, const char*>> messages, int64_t hoursAgo = 0)

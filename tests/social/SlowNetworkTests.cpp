@@ -1,4 +1,3 @@
-#include "peers/realtime/RealtimeServers.h"
 #include "services/Methods.h"
 #include "services/friends/ChatMethods.h"
 #include "services/settings/GameConfigMethods.h"
@@ -27,6 +26,7 @@ struct SlowNetwork : testing::Test {
         others.Befriend(Add(name));
         return ids[name];
     }
+    // Somebody invites the player to be friends. Creates them if need be.
     void Invite(const std::string& name)
     {
         friendships.Invite(ids.contains(name) ? ids[name] : Add(name), others.player);
@@ -34,7 +34,7 @@ struct SlowNetwork : testing::Test {
     void KeepAllOnline()
     {
         for (const auto& [name, id] : ids)
-            others.backend.GetPlayers().SetPresence(id, others.backend.Now(), 0);
+            others.SetOnline(id);
     }
     // Waits until the device has received what the other players have done.
     void WaitForPoll()
@@ -83,7 +83,7 @@ struct SlowNetwork : testing::Test {
     }
 
     MenuOfTest menu;
-    OtherPlayers others{*BackendOf(menu), NameOwnPlayer(menu, "Rowan")};
+    OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     Friendships& friendships = others.backend.GetFriendships();
     std::map<std::string, int64_t> ids;
     const std::shared_ptr<NetworkOfTest> network = std::make_shared<NetworkOfTest>();
@@ -192,7 +192,7 @@ TEST_F(SlowNetwork, MessagesAreShownUntilTheyAreRefused)
         menu.world.Step();
         ASSERT_EQ(ListOwnMessages(), written);
     }
-    EXPECT_EQ(Texts(others.backend.GetChats().Read(1, others.player)), written);
+    EXPECT_EQ(Texts(others.backend.GetChats().Read(OtherPlayers::FirstChat, others.player)), written);
 
     friendships.End(ids["Linnea"], others.player);
     write("Hello?");
@@ -231,7 +231,7 @@ TEST_F(SlowNetwork, AChatDoesntScrollWhileThePlayerReads)
 
 TEST_F(SlowNetwork, AnOpenChatShowsMessagesThatTheBadgeHasRequested)
 {
-    others.Befriend(Add("Linnea"), 3600);
+    others.Befriend(Add("Linnea"), 3600); // offline, so that the open chat itself doesn't ask for messages
     others.Write(ids["Linnea"], {{ids["Linnea"], "Good night!"}});
     menu.world.Run(PollTime);
     OpenFriends(menu);
@@ -248,7 +248,7 @@ TEST_F(SlowNetwork, ADeclinedChallengeIsntShownAgain)
     WaitForPoll(); // brings the friends
     WaitForPoll(); // brings who of them is online
     network->delay = 1;
-    others.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
+    others.Challenge(linnea);
     ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
     menu.world.Run(1);
     network->lastUrl.clear();
@@ -264,7 +264,7 @@ TEST_F(SlowNetwork, ASearchIgnoresTheAnswerToAnEarlierOne)
     OpenFriends(menu);
     network->delay = 3;
     Search("Anna#1180");
-    TabBar::Instance()->ChangeTab(2);
+    TabBar::Instance()->ChangeTab(HomeTab); // gives up the search
     menu.world.Run(0.5);
     TabBar::Instance()->ChangeTab(FriendsTab);
     menu.world.Run(0.5);
@@ -284,7 +284,7 @@ TEST_F(SlowNetwork, AFoundUserDoesntClearTheNextName)
     network->delay = 3;
     Search("Anna#1180");
     menu.Tap(SearchField, 0.1);
-    for (int letter = 0; letter < 9; ++letter)
+    for (size_t i = 0; i < std::string_view("Anna#1180").size(); ++i)
         Keyboard::Press(EditKey::Backspace);
     Keyboard::Type("Mar");
     ASSERT_TRUE(menu.world.RunUntil([] { return RowOf("Anna"); }, 60));
@@ -303,9 +303,9 @@ TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
     Add("Mara");
     Add("Nils");
     const int64_t elsa = others.Add("Elsa");
-    others.Befriend(elsa, 3 * 3600);
-    WaitForPoll(); // brings the friends
-    WaitForPoll(); // brings who of them is online
+    others.Befriend(elsa, 3 * 3600); // offline, so that she can be nudged
+    WaitForPoll();                   // brings the friends
+    WaitForPoll();                   // brings who of them is online
     OpenFriends(menu);
     network->delay = GetParam();
 
@@ -315,7 +315,7 @@ TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
     EXPECT_TRUE(RowOf("Dora")) << "an invitation has disappeared that nobody has answered";
     for (const char* name : {"Mara", "Nils"}) {
         Search(std::string(name) + "#1180");
-        Search("#1180");
+        Search("#1180"); // ignored while the first search is running
         ASSERT_TRUE(menu.world.RunUntil([&] { return RowOf(name); }, 60));
         menu.world.Run(0.5);
         TapTwice(PositionOf(name, "add"));
@@ -365,7 +365,8 @@ TEST(Challenges, ArentCoveredByASearchThatWasStartedBefore)
         }
         network->lastUrl.clear();
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("rtp/listChallenges"); }, 10));
-        others.backend.GetRealtimeServers().matches.Challenge({linnea, {}}, {linnea, others.player, "tarnwick", "en"});
+        others.Challenge(linnea);
+        // Half a second before the device asks for challenges again.
         menu.world.Run(GameConfigMethods::GetGameConfig().timeForCheckingChallenge - 0.5);
         menu.Tap(button, 4);
         EXPECT_EQ(menu.View(), "friend_challenge_popup");
@@ -376,10 +377,10 @@ TEST(Challenges, ArentCoveredByASearchThatWasStartedBefore)
     };
     {
         MenuOfTest menu;
-        NameOwnPlayer(menu, "Rowan");
+        OpenMenusAs(menu, "Rowan");
         challengeDuring(menu, "menu/pages/home/play/button");
     }
-    CollectorOfTest menu;
+    CollectorOfTest menu; // owns cards, so that the search begins only after they are chosen
     menu.Tap("menu/pages/home/play/button", 4);
     challengeDuring(menu, "menu/selection/lower/go");
 }

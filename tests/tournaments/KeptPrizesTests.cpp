@@ -55,8 +55,8 @@ TEST(TournamentLife, AnInterruptedMatchCountsAsLost)
 {
     Phone phone;
     phone.OpenMenusInRun({.tier = "wood", .wins = 2});
-    TournamentMethods::m_previousTournamentGameWasWon = true;
-    Preferences::Current().Set("tournamentGame", "true"); // as stored when a match begins
+    TournamentMethods::m_previousTournamentGameWasWon = true; // the match before the interrupted one
+    Preferences::Current().Set("tournamentGame", "true");     // as stored when a match begins
     Preferences::Current().Save();
     phone.world->Run(1);
     phone.Start();
@@ -69,11 +69,11 @@ TEST(TournamentLife, AnInterruptedMatchCountsAsLost)
 TEST(TournamentLife, AMatchOfAClaimedRunDoesntCountForTheNextRun)
 {
     Phone phone;
-    Preferences::Current().Set("tournamentGame", "won");
+    Preferences::Current().Set("tournamentGame", "won"); // as stored when a match is won
     Preferences::Current().Save();
     phone.OpenMenusInRun({.tier = ""}); // the run was claimed on another device
     phone.OpenMenusInRun({.tier = "wood"});
-    EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 0);
+    EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 0) << "the won match counts for the next run";
 }
 
 TEST(TournamentLife, AClaimIsPaidThoughTheGameIsClosed)
@@ -86,7 +86,7 @@ TEST(TournamentLife, AClaimIsPaidThoughTheGameIsClosed)
     EXPECT_EQ(MenuOfTest::View(), "tournament_reward_popup");
     phone.Start();
     EXPECT_EQ(MenuOfTest::View(), "home");
-    EXPECT_EQ(phone.CountCoins(), coins + 120);
+    EXPECT_EQ(phone.CountCoins(), coins + 120) << "the prize for four wins wasn't paid";
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
 }
 
@@ -125,7 +125,7 @@ TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
         phone.world->Run(2);
         phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), TournamentOfTest::ClaimTime);
         EXPECT_EQ(phone.GetBooks().CountOwned(phone.PlayerId(), given.tileBack), 1);
-        UserMethods::PlayerState().TournamentLosses = 3;
+        UserMethods::PlayerState().TournamentLosses = 3; // ends the run
         phone.OpenMenus();
         phone.Claim();
         phone.Start();
@@ -176,7 +176,7 @@ TEST_F(TournamentOfTest, GivesTheWholePrizeHoweverEarlyItIsClaimed)
 {
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
-    for (const double seconds : {0.3, 1.5, 4.0, 6.5, 9.0}) {
+    for (const double seconds : {0.3, 1.5, 4.0, 6.5, 9.0}) { // each during another part of the animation
         SCOPED_TRACE(seconds);
         UserMethods::PlayerState().ActiveTournamentTier = "wood";
         UserMethods::PlayerState().TournamentHighestWins.clear();
@@ -184,7 +184,7 @@ TEST_F(TournamentOfTest, GivesTheWholePrizeHoweverEarlyItIsClaimed)
         books.DeleteLatestClaim(player, "record 2026"); // otherwise the one-time reward is given only once
         books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0); // one prize for each entry
         UserMethods::PlayerState().TournamentWins = 2;
-        ReturnFromWonMatch(0);
+        ReturnFromWonMatch(0); // the third win, which also brings 5 gems
         UserMethods::PlayerState().TournamentLosses = 3;
         const int64_t coins = books.GetBalance(player, Coins), gems = books.GetBalance(player, Gems);
         world.Run(seconds);
@@ -205,7 +205,7 @@ TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
     books.Book(player, Coins, -spent, "test", 0); // on another device: this one still shows the money
     Find("popup_queue").SetActive(true);          // opens the popup that says why the run has ended
     OpenPage(TournamentsPage);
-    for (const bool choosesCards : {false, true}) {
+    for (const bool choosesCards : {false, true}) { // when the refusal arrives
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
         network->delay = 3;
         Enter("LAKE CUP", 1);
@@ -243,7 +243,7 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedEndsAtTheNextStart)
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;
-    phone.Enter("LAKE CUP", 1);
+    phone.Enter("LAKE CUP", 1); // costs 400 coins; the player has only 300
     ASSERT_TRUE(TournamentOfTest::ShowsRun());
     phone.Start();
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
@@ -266,7 +266,7 @@ TEST_F(TournamentOfTest, ShowsTheRunAgainIfItsPrizeIsRefusedLate)
     world.Run(4);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = std::exchange(address, address + "nowhere/"); // every request is refused
-    network->delay = 30;
+    network->delay = 30; // the refusal arrives after the prize has been shown
     Tap(InRun("claim"), 20);
     ASSERT_EQ(View(), "tournaments");
     EXPECT_FALSE(ShowsRun()) << "the run is still shown after its prize";
@@ -313,10 +313,10 @@ TEST_F(TournamentOfTest, KeepsThePrizeWhileAOneTimeRewardIsPending)
     Scenes::Load("Main");
     world.Run(4);
     network->delay = 60;
-    Tap(InRun("claim"), 20);
+    Tap(InRun("claim"), 20); // claims the one-time reward, but gets no answer
     while (View() != "tournaments")
         Back();
-    Tap(InRun("claim"), 2);
+    Tap(InRun("claim"), 2); // tries to claim the prize of the run
     EXPECT_EQ(View(), "alert") << "nothing says that the prize can't be claimed yet";
     Screen::Save("tournament_prize_waits");
     Back();
@@ -331,10 +331,10 @@ TEST_F(TournamentOfTest, KeepsThePrizeWhileAOneTimeRewardIsPending)
 TEST_F(TournamentOfTest, OffersNoTileBackThatThePlayerOwns)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "iron";
-    SetWins(5);
+    SetWins(5); // brings a tile back once a year
     Scenes::Load("Main");
     world.Run(3);
-    EXPECT_TRUE(Find(InRun("wick/bubble")).IsActive());
+    EXPECT_TRUE(Find(InRun("wick/bubble")).IsActive()) << "the tile back isn't offered to a player without it";
     UserMethods::AddLocallyToInventory("TileBack_Leaf");
     Scenes::Load("Main");
     world.Run(3);

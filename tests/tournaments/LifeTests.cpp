@@ -32,7 +32,7 @@ TEST_F(TournamentOfTest, CanEndWhileTheRunIsShown)
     const int64_t coins = CommerceMethods::AvailableCoins();
     Claim();
     EXPECT_EQ(View(), "tournaments");
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 125);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 125) << "the prize for two wins wasn't paid";
     EXPECT_FALSE(ShowsRun());
 }
 
@@ -40,7 +40,7 @@ TEST_F(TournamentOfTest, GivesRandomCards)
 {
     OpenPage(TournamentsPage);
     Enter("LAKE CUP", 1);
-    SetWins(12);
+    SetWins(12); // the prize is 3,200 coins and a random card
     Scenes::Load("Main");
     world.Run(3);
     const int64_t userId = UserMethods::Player()->userId;
@@ -61,6 +61,7 @@ TEST_F(TournamentOfTest, GivesRandomCards)
 
 TEST_F(TournamentOfTest, ContinuesARunOfAnEarlierVersion)
 {
+    // In this run, the card "mirror" was played once, and "spark" not yet.
     const TournamentData old{.m_boosterUseStates = {{"mirror", true, 1}, {"spark", false, 0}},
                              .m_losses = 1,
                              .m_wins = 3,
@@ -86,7 +87,7 @@ TEST_F(TournamentOfTest, IgnoresARunWhoseTierIsNoLongerConfigured)
 TEST_F(TournamentOfTest, TakesNoFeeThatTheButtonDidntShow)
 {
     OpenPage(TournamentsPage);
-    // The player has used up the free entry on another device.
+    // The player has used up the free entry to the tier "wood" on another device.
     const TournamentTier tier = TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0];
     UserMethods::PlayerState().SetTournamentHighestWins({{0, TournamentHelper::GetRecordId(tier)}});
     const int64_t coins = CommerceMethods::AvailableCoins();
@@ -123,7 +124,7 @@ TEST_F(TournamentOfTest, AllowsOnlyOneRunAtATimeAndAsksForItsFee)
     EXPECT_FALSE(ShowsRun());
     Screen::Save("tournament_list_in_run");
     Enter("LAKE CUP", 1);
-    EXPECT_EQ(State().ActiveTournamentTier, "wood");
+    EXPECT_EQ(State().ActiveTournamentTier, "wood") << "a second run has replaced the first one";
     EXPECT_FALSE(ShowsRun());
     Enter("LAKE CUP", 0);
     EXPECT_TRUE(ShowsRun());

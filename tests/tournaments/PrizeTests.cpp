@@ -30,7 +30,7 @@ TEST(PrizeStack, CountsInTenStepsAtMost)
 TEST_F(TournamentOfTest, HidesTheBubbleOfAOneTimeRewardHoweverEarlyItIsTapped)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
-    UserMethods::PlayerState().TournamentWins = 2;
+    UserMethods::PlayerState().TournamentWins = 2; // the next win brings 5 gems once a year
     ReturnFromWonMatch(1);
     const int64_t gems = CommerceMethods::AvailableGems();
     ASSERT_TRUE(world.RunUntil([] { return Find(InRun("wick/bubble")).IsActive(); }, 10));

@@ -17,7 +17,7 @@ struct TournamentScreens : TournamentOfTest {
         Scenes::Load("Main");
         world.Run(4);
         Screen::Save("home_with_slides" + name);
-        world.Run(5.2);
+        world.Run(5.2); // until the home page shows its next slide
         Screen::Save("home_second_slide" + name);
         OpenPage(TournamentsPage);
         Screen::Save("tournament" + name);
@@ -32,7 +32,7 @@ struct TournamentScreens : TournamentOfTest {
         Screen::Save("home_in_run" + name);
         OpenPage(TournamentsPage);
         Screen::Save("tournament_run" + name);
-        TapOn(Find(InRun("wick/chests")).GetChild(3));
+        TapOn(Find(InRun("wick/chests")).GetChild(3)); // the chest of the ninth win, which isn't reached yet
         Screen::Save("tournament_chest_bubble" + name);
         Touch::Tap(0, 0);
         world.Run(1);
@@ -43,6 +43,7 @@ struct TournamentScreens : TournamentOfTest {
         world.Run(1);
         Screen::Save("tournament_ladder_below" + name);
         const auto rows = Scenes::FindComponents<TournamentPrizeLadderCell>();
+        // The fifth row has the first tile back, and a button that explains one-time rewards.
         rows.at(4)->GetObject().Find("once/info")->GetComponent<ClickableItem>()->OnClick();
         world.Run(1);
         EXPECT_TRUE(ToolTip::Instance()->GetObject().IsActive());

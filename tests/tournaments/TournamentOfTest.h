@@ -17,6 +17,9 @@
 #include <string>
 
 // Enters tournaments by touch, and claims their prizes. No matches are played: tests only set their results.
+//
+// Most tests use the "LAKE CUP". Its tier "wood" pays 20, 50, 80, 120 and 160 coins for one to five wins, and 800 for
+// twelve. Once a year, the third win brings 5 gems, and the fifth the tile back "TileBack_Leaf".
 struct TournamentOfTest : ChoiceOfTest {
     static constexpr int HomePage = 2, TournamentsPage = 4;
     static constexpr double ClaimTime = 12; // seconds until a claimed prize has been shown
@@ -47,7 +50,8 @@ struct TournamentOfTest : ChoiceOfTest {
     void Enter(std::string_view tournament, size_t tier) { TapOn(*EnterButtons(tournament).at(tier), 1.5); }
 
     static void SetWins(int32_t matches) { SetTournamentWins(*LocalPeers::Current().GetBackend(), matches); }
-    // These two open the menus as after a match of the run. By default, they wait until the result has been shown.
+    // These two open the menus as after a match of the run, and let time pass: by default, until the result has been
+    // shown.
     void ReturnFromWonMatch(double seconds = 9) { ReturnFromMatch(true, seconds); }
     void ReturnFromLostMatch(double seconds = 9) { ReturnFromMatch(false, seconds); }
 
