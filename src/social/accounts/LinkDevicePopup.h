@@ -37,7 +37,7 @@ private:
     void OnWillHide();
 
     void OnGiveCodeClicked();
-    Sequence Tick();
+    Sequence Tick();                      // counts down until the code expires
     int64_t GetRemainingTimeSpan() const; // milliseconds
 
     void OnEnterCodeClicked();

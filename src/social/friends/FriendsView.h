@@ -50,8 +50,8 @@ private:
     // ---- rows and cells ----
     void Rebuild() { UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList); }
     void UpdateFriendCells(const Lists& lists, const Users& recent);
-    // Returns the rows to show, in their order, and stores the users in them. Changes only copies of the lists, since
-    // the parameters are the cached ones.
+    // Returns the rows to show, in their order. Also stores the shown users in `m_mapedFriendListWithStatus` and
+    // `m_recentOppList`: as copies, since the parameters are the cached lists.
     Rows GetModifiedFriendsList(const Lists& lists, const Users& recent);
     void AddFriends(Rows& rows, CellType type) const; // `OnlineFriend`, or `Friend` for offline ones
     void AddRecentOpponents(Rows& rows);
