@@ -31,7 +31,8 @@ void AesGcm::Free::operator()(evp_cipher_ctx_st* context) const { EVP_CIPHER_CTX
 
 AesGcm::AesGcm(std::span<const uint8_t> key) : m_context(EVP_CIPHER_CTX_new())
 {
-    Check(EVP_CipherInit_ex(m_context.get(), CipherFor(key.size()), nullptr, key.data(), nullptr, 1));
+    constexpr int encrypts = 1; // until `Decrypt` changes the direction
+    Check(EVP_CipherInit_ex(m_context.get(), CipherFor(key.size()), nullptr, key.data(), nullptr, encrypts));
 }
 
 AesGcm::~AesGcm() = default;
@@ -56,9 +57,10 @@ void AesGcm::Decrypt(std::span<const uint8_t, NonceSize> nonce, std::span<const 
 {
     if (sealed.size() != plain.size() + TagSize) throw std::invalid_argument("ciphertext without a tag");
     EVP_CIPHER_CTX* context = m_context.get();
-    uint8_t none;
-    uint8_t* output = plain.empty() ? &none : plain.data();
-    auto* tag = const_cast<uint8_t*>(sealed.data() + plain.size());
+    // An empty span may have no address. OpenSSL would take the input for additional data if it got no output address.
+    uint8_t unused;
+    uint8_t* output = plain.empty() ? &unused : plain.data();
+    auto* tag = const_cast<uint8_t*>(sealed.data() + plain.size()); // OpenSSL only reads it
     int written = 0;
     Check(EVP_DecryptInit_ex(context, nullptr, nullptr, nullptr, nonce.data()));
     Check(EVP_DecryptUpdate(context, output, &written, sealed.data(), static_cast<int>(plain.size())));

@@ -13,12 +13,15 @@ namespace {
 const unsigned char* Raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*>(bytes.data()); }
 unsigned char* Raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 
+// The last argument of `RunAesCbc`.
+constexpr bool Encrypt = true, Decrypt = false;
+
 std::optional<std::string> RunAesCbc(std::string_view data, std::string_view key, std::string_view iv, bool encrypt)
 {
     if (key.size() != 32 || iv.size() != 16) throw std::invalid_argument("AES needs a key of 32 bytes and an IV of 16");
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                  EVP_CIPHER_CTX_free);
-    std::string result(data.size() + 16, '\0');
+    std::string result(data.size() + 16, '\0'); // the padding has up to 16 bytes
     int size = 0;
     int rest = 0;
     if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, Raw(key), Raw(iv), encrypt) ||
@@ -33,12 +36,12 @@ std::optional<std::string> RunAesCbc(std::string_view data, std::string_view key
 
 std::string EncryptAesCbc(std::string_view data, std::string_view key, std::string_view iv)
 {
-    return RunAesCbc(data, key, iv, true).value();
+    return RunAesCbc(data, key, iv, Encrypt).value();
 }
 
 std::optional<std::string> DecryptAesCbc(std::string_view data, std::string_view key, std::string_view iv)
 {
-    return RunAesCbc(data, key, iv, false);
+    return RunAesCbc(data, key, iv, Decrypt);
 }
 
 std::string Sha1(std::string_view data)

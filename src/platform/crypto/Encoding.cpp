@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
-std::string ToHex(std::string_view bytes, HexCase digits)
+std::string ToHex(std::string_view bytes, HexCase letterCase)
 {
-    const char* const alphabet = digits == HexCase::Upper ? "0123456789ABCDEF" : "0123456789abcdef";
+    const char* const alphabet = letterCase == HexCase::Upper ? "0123456789ABCDEF" : "0123456789abcdef";
     std::string text;
     text.reserve(bytes.size() * 2);
     for (const unsigned char byte : bytes) {
@@ -47,10 +47,11 @@ std::optional<std::string> FromBase64(std::string_view text)
 {
     // The library ignores spaces and accepts padding anywhere. Several texts could then mean the same bytes.
     const size_t padding = std::min<size_t>(text.size() - std::min(text.find_last_not_of('=') + 1, text.size()), 3);
-    const auto isDigit = [](unsigned char character) {
+    const auto isBase64Digit = [](unsigned char character) {
         return std::isalnum(character) || character == '+' || character == '/';
     };
-    if (text.size() % 4 != 0 || padding > 2 || !std::ranges::all_of(text.substr(0, text.size() - padding), isDigit))
+    if (text.size() % 4 != 0 || padding > 2 ||
+        !std::ranges::all_of(text.substr(0, text.size() - padding), isBase64Digit))
         return {};
     std::string bytes(text.size() / 4 * 3, '\0');
     const int size =

@@ -7,7 +7,7 @@
 // Bytes as text and back. In `crypto` and `net`, bytes are held in strings.
 
 enum class HexCase { Lower, Upper };
-std::string ToHex(std::string_view bytes, HexCase digits = HexCase::Lower);
+std::string ToHex(std::string_view bytes, HexCase letterCase = HexCase::Lower);
 // Returns nothing unless the text consists of pairs of hex digits, in either case.
 std::optional<std::string> FromHex(std::string_view text);
 

@@ -9,8 +9,11 @@ namespace Gzip {
 
 namespace {
 
-constexpr int GzipWindow = 15 + 16; // the largest window, with gzip's header
+constexpr int GzipWindow = 15 + 16;    // the largest window, with gzip's header
+constexpr int MemoryLevel = 8;         // zlib's default
+constexpr size_t SmallestStep = 16384; // bytes by which the output of `Decompress` grows at first
 
+// zlib also wants its input without `const`, but only reads it.
 Bytef* Raw(std::string_view bytes) { return reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data())); }
 
 } // namespace
@@ -18,7 +21,7 @@ Bytef* Raw(std::string_view bytes) { return reinterpret_cast<Bytef*>(const_cast<
 std::string Compress(std::string_view data)
 {
     z_stream stream = {};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipWindow, MemoryLevel, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::runtime_error("no memory to compress");
     std::string result(deflateBound(&stream, data.size()), '\0');
     stream.next_in = Raw(data);
@@ -42,7 +45,7 @@ std::optional<std::string> Decompress(std::string_view data, size_t limit)
     int state = Z_OK;
     while (state == Z_OK) {
         const size_t size = result.size();
-        const size_t room = std::min(std::max<size_t>(size, 16384), limit + 1 - size); // one byte more than allowed
+        const size_t room = std::min(std::max(size, SmallestStep), limit + 1 - size); // one byte more than allowed
         result.resize(size + room);
         stream.next_out = Raw(result) + size;
         stream.avail_out = static_cast<uInt>(room);

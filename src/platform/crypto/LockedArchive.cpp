@@ -12,6 +12,7 @@
 
 namespace {
 
+// Sizes in bytes. `CodeSize` is that of the authentication code.
 constexpr size_t KeySize = 32, SaltSize = 16, PasswordCheckSize = 2, BlockSize = 16, CodeSize = 10;
 constexpr int Rounds = 1000; // of `DeriveKey`; fixed by the file format
 
@@ -32,8 +33,8 @@ std::string FourBytes(uint64_t value) { return LittleEndian(value, 4); }
 std::string Deflate(std::string_view data)
 {
     z_stream stream{};
-    constexpr int withoutHeader = -MAX_WBITS;
-    if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, withoutHeader, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    constexpr int withoutHeader = -MAX_WBITS, memoryLevel = 8; // zlib's default level
+    if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, withoutHeader, memoryLevel, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::runtime_error("no memory to compress an archive");
     std::string packed(deflateBound(&stream, data.size()), '\0');
     stream.next_in = const_cast<unsigned char*>(Raw(data));
@@ -55,13 +56,13 @@ std::string Encrypt(std::string data, std::string_view key)
         counters += LittleEndian(block, 8) + std::string(BlockSize - 8, '\0');
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                  EVP_CIPHER_CTX_free);
-    std::string pad(counters.size() + BlockSize, '\0');
+    std::string keyStream(counters.size() + BlockSize, '\0');
     int size = 0;
     if (!EVP_EncryptInit_ex(cipher.get(), EVP_aes_256_ecb(), nullptr, Raw(key), nullptr) ||
-        !EVP_EncryptUpdate(cipher.get(), Raw(pad), &size, Raw(counters), static_cast<int>(counters.size())))
+        !EVP_EncryptUpdate(cipher.get(), Raw(keyStream), &size, Raw(counters), static_cast<int>(counters.size())))
         throw std::runtime_error("can't encrypt the archive");
     for (size_t i = 0; i < data.size(); ++i)
-        data[i] = static_cast<char>(data[i] ^ pad[i]);
+        data[i] = static_cast<char>(data[i] ^ keyStream[i]);
     return data;
 }
 
@@ -73,13 +74,15 @@ std::string AuthenticationCode(std::string_view data, std::string_view key)
     return code.substr(0, CodeSize);
 }
 
-// Compresses and encrypts a file's content, with the salt before it and an authentication code after it.
+// Compresses and encrypts a file's content. Before it come the salt and two bytes that let programs notice a wrong
+// password at once, after it an authentication code.
 std::string EncryptFile(std::string_view content, std::string_view password)
 {
     const std::string salt = Crypto::RandomBytes(SaltSize);
+    // The key for the content, the key for the authentication code, and the password check.
     const std::string keys = Crypto::DeriveKey(password, salt, Rounds, 2 * KeySize + PasswordCheckSize);
     const std::string encrypted = Encrypt(Deflate(content), std::string_view(keys).substr(0, KeySize));
-    const std::string passwordCheck = keys.substr(2 * KeySize); // lets programs notice a wrong password at once
+    const std::string passwordCheck = keys.substr(2 * KeySize);
     return salt + passwordCheck + encrypted +
            AuthenticationCode(encrypted, std::string_view(keys).substr(KeySize, KeySize));
 }
@@ -100,10 +103,13 @@ std::string LockArchive(const std::vector<std::pair<std::string, std::string>>& 
                                    TwoBytes(0) + TwoBytes(firstOfJanuary1980) + FourBytes(0) +
                                    FourBytes(encryptedFile.size()) + FourBytes(content.size()) + TwoBytes(name.size()) +
                                    TwoBytes(scheme.size());
+        // After the common fields: no comment, the first disk, no attributes (two fields), and where the file begins.
         directory += "PK\1\2" + TwoBytes(version) + common + TwoBytes(0) + TwoBytes(0) + TwoBytes(0) + FourBytes(0) +
                      FourBytes(archive.size()) + name + scheme;
         archive += "PK\3\4" + common + name + scheme + encryptedFile;
     }
+    // The numbers of this disk and of the directory's disk, the number of files on this disk and in all, the
+    // directory's size and offset, and no comment.
     const std::string end = "PK\5\6" + TwoBytes(0) + TwoBytes(0) + TwoBytes(files.size()) + TwoBytes(files.size()) +
                             FourBytes(directory.size()) + FourBytes(archive.size()) + TwoBytes(0);
     return archive + directory + end;

@@ -26,6 +26,8 @@ public:
 
     // Whether this device has an advertisement service.
     virtual bool Exists() { return false; }
+    // `consent` says whether the player has agreed to the terms. With `validate`, the service checks whether the game
+    // is set up for it correctly.
     virtual void Start(const std::string& applicationKey, int64_t userId, bool consent, bool validate) {}
     virtual void Pause(bool paused) {}
     virtual void LoadInterstitial() {}

@@ -30,7 +30,7 @@ extern char** environ;
 namespace {
 
 constexpr const char* PictureDialog = "zenity";
-constexpr int NotStarted = -1;
+constexpr int NotStarted = -1; // also if the program was killed
 
 struct ProgramResult {
     int status = NotStarted; // the program's exit status, if it has ended by itself
@@ -41,34 +41,35 @@ struct ProgramResult {
 // have ended, too. Programs that start others and leave them open therefore inherit the game's own output.
 enum class Output { Collected, Inherited };
 
-ProgramResult Run(std::vector<std::string> arguments, Output kind)
+// Returns when the program has ended.
+ProgramResult Run(std::vector<std::string> arguments, Output outputKind)
 {
     std::vector<char*> argv;
     for (std::string& argument : arguments)
         argv.push_back(argument.data());
     argv.push_back(nullptr);
 
-    int output[2];
-    if (pipe2(output, O_CLOEXEC) != 0) return {};
+    int pipeEnds[2]; // to read from, and to write to
+    if (pipe2(pipeEnds, O_CLOEXEC) != 0) return {};
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
-    if (kind == Output::Collected) posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
+    if (outputKind == Output::Collected) posix_spawn_file_actions_adddup2(&actions, pipeEnds[1], STDOUT_FILENO);
     pid_t process = 0;
     const bool started = posix_spawnp(&process, argv[0], &actions, nullptr, argv.data(), environ) == 0;
     posix_spawn_file_actions_destroy(&actions);
-    close(output[1]);
+    close(pipeEnds[1]); // nothing can be read, unless the program has got this end, too
 
     ProgramResult result;
     std::array<char, 4096> buffer;
-    for (ssize_t count; started && (count = read(output[0], buffer.data(), buffer.size())) > 0;)
+    for (ssize_t count; started && (count = read(pipeEnds[0], buffer.data(), buffer.size())) > 0;)
         result.output.append(buffer.data(), static_cast<size_t>(count));
-    close(output[0]);
+    close(pipeEnds[0]);
     int status = 0;
     if (started && waitpid(process, &status, 0) == process && WIFEXITED(status)) result.status = WEXITSTATUS(status);
     return result;
 }
 
-// Runs the program on a thread of its own, as it may wait for the player.
+// Runs the program on a thread of its own, as it may wait for the player. `whenEnded` is called on the main thread.
 void RunInBackground(std::vector<std::string> arguments, std::function<void(ProgramResult)> whenEnded,
                      Output output = Output::Collected)
 {
@@ -85,12 +86,12 @@ void LogFailure(const std::string& program, const ProgramResult& result)
         Debug::LogWarning(program + " has failed with exit status " + std::to_string(result.status));
 }
 
-// Opens the address in the program that the player has set up for such addresses. If there is none, xdg-open soon ends
-// with an error. On some desktops xdg-open ends only when the program does: a late error is the program's, which has
-// been opened.
+// Opens the address in the program that the player has set up for such addresses. If there is none, xdg-open ends with
+// an error within seconds. On some desktops xdg-open ends only when the opened program does, and returns that program's
+// error: after a late error, the address has been opened all the same.
 void OpenOutside(const std::string& address, std::function<void(bool opened)> whenEnded)
 {
-    constexpr int64_t LongestSearch = 10'000; // milliseconds
+    constexpr int64_t LongestSearch = 10'000; // milliseconds that xdg-open needs to find no program
     const auto report = [whenEnded = std::move(whenEnded), begin = Time::UtcNow()](const ProgramResult& result) {
         LogFailure("xdg-open", result);
         if (whenEnded) whenEnded(result.status == 0 || Time::UtcNow() - begin > LongestSearch);
@@ -108,8 +109,8 @@ void ShowWindow()
 
 PickedPicture ReadPickedPicture(const ProgramResult& result)
 {
-    constexpr int Cancelled = 1;
-    if (result.status == Cancelled) return {};
+    constexpr int Cancelled = 1; // exit status of the dialog
+    if (result.status == Cancelled) return {.outcome = PickedPicture::Outcome::Cancelled};
     const std::string file = result.output.substr(0, result.output.find('\n'));
     if (result.status != 0 || file.empty())
         return {.outcome = PickedPicture::Outcome::Failed,
@@ -146,7 +147,7 @@ std::string DesktopDevice::GetLocale()
         const std::string_view text = value;
         const std::string_view locale = text.substr(0, text.find_first_of(".@"));
         if (locale != "C" && locale != "POSIX") return std::string(locale);
-        break;
+        break; // "C" names no language, but the variables after it don't count any more
     }
     return "en_US";
 }
@@ -160,14 +161,14 @@ std::string DesktopDevice::GetModel()
 
 bool DesktopDevice::IsNetworkReachable()
 {
-    if (m_options.playsWithoutNetwork) return true;
+    if (m_options.playsWithoutNetwork) return true; // the server runs on this machine
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) != 0) return true; // unknown: let the game try
     bool reachable = false;
-    for (const ifaddrs* one = interfaces; one; one = one->ifa_next) {
-        const bool works = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
-        const int family = one->ifa_addr ? one->ifa_addr->sa_family : 0;
-        reachable |= works && !(one->ifa_flags & IFF_LOOPBACK) && (family == AF_INET || family == AF_INET6);
+    for (const ifaddrs* entry = interfaces; entry; entry = entry->ifa_next) {
+        const bool works = (entry->ifa_flags & IFF_UP) && (entry->ifa_flags & IFF_RUNNING);
+        const int family = entry->ifa_addr ? entry->ifa_addr->sa_family : 0;
+        reachable |= works && !(entry->ifa_flags & IFF_LOOPBACK) && (family == AF_INET || family == AF_INET6);
     }
     freeifaddrs(interfaces);
     return reachable;
@@ -203,6 +204,7 @@ void DesktopDevice::ScheduleNotification(const LocalNotification& notification)
     m_notifications.push_back({Time::UtcNow() + notification.delay * 1000, notification});
 }
 
+// Shows the notifications that are due, and removes them from the list.
 void DesktopDevice::Step()
 {
     std::erase_if(m_notifications, [](const DueNotification& due) {

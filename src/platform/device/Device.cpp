@@ -14,8 +14,7 @@ const WorldValue<std::shared_ptr<Device>> s_device;
     if (*s_device) (*s_device)->Step();
 });
 
-// Whether the address has only characters that are harmless in one: no spaces, quotes, backslashes or control
-// characters.
+// Whether the address consists of ASCII characters without spaces, double quotes, backslashes and control characters.
 bool IsPlain(std::string_view address)
 {
     return std::ranges::all_of(address, [](char c) { return c > ' ' && c < 127 && c != '"' && c != '\\'; });
@@ -25,7 +24,7 @@ bool IsPlain(std::string_view address)
 
 Device& Device::Current()
 {
-    if (!*s_device) *s_device = std::make_shared<RecordingDevice>();
+    if (!*s_device) *s_device = std::make_shared<RecordingDevice>(); // records what the game asks for, and does nothing
     return **s_device;
 }
 

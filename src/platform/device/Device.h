@@ -36,9 +36,9 @@ public:
 
     virtual std::string GetId() = 0;            // stays the same on this device
     virtual std::string GetAdvertisingId() = 0; // empty if there is none
-    virtual std::string GetLocale() = 0;        // "sv_SE"
+    virtual std::string GetLocale() = 0;        // such as "sv_SE"
     virtual std::string GetModel() = 0;
-    virtual std::string GetPlatform() = 0; // "linux"
+    virtual std::string GetPlatform() = 0; // such as "linux"
     virtual bool IsNetworkReachable() = 0;
 
     // Opens a web page or a new e-mail outside the game. Refuses and logs addresses that aren't http, https or mailto.
@@ -49,7 +49,7 @@ public:
     virtual bool CopyText(std::string_view text) = 0;
     virtual void PickPicture(std::function<void(const PickedPicture&)> whenPicked) = 0;
 
-    // Permissions have their names on the platform, such as "android.permission.WRITE_EXTERNAL_STORAGE".
+    // A permission is given by its name on the platform, such as "android.permission.WRITE_EXTERNAL_STORAGE".
     virtual bool HasPermission(std::string_view permission) = 0;
     virtual void RequestPermission(std::string_view permission, std::function<void(bool granted)> whenAnswered) = 0;
 

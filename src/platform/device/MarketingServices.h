@@ -25,7 +25,7 @@ class SocialKit : public DeviceService<SocialKit> {
 public:
     using Parameters = std::map<std::string, std::string>;
 
-    virtual void ActivateApp() {}
+    virtual void ActivateApp() {} // reports that the player has opened the game or returned to it
     virtual void LogEvent(const std::string& name, const Parameters& parameters) {}
     virtual void LogPurchase(const Revenue& revenue) {}
 };

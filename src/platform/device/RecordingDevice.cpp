@@ -4,7 +4,7 @@ RecordingDevice& RecordingDevice::Current()
 {
     if (auto* device = dynamic_cast<RecordingDevice*>(&Device::Current())) return *device;
     auto device = std::make_shared<RecordingDevice>();
-    Use(device);
+    Use(device); // in place of the other one
     return *device;
 }
 

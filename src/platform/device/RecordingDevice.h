@@ -14,7 +14,7 @@
 //     device.locale = "sv_SE";
 class RecordingDevice : public Device {
 public:
-    // The current world's. Replaces the world's device if that is another one.
+    // The current world's recording device. If the world has a device of another kind, a new one replaces it.
     static RecordingDevice& Current();
 
     std::string id = "recording-device";

@@ -24,7 +24,7 @@ void RequireKnownMembers(const JsonValue& json, const T& value)
     } else if constexpr (requires {
                              requires RecordWithFields<typename T::value_type>;
                              value.size();
-                         }) {
+                         }) { // a list of records; for one with a single record, JSON may leave out the brackets
         for (size_t i = 0; i < value.size(); ++i)
             RequireKnownMembers(json.IsArray() ? json[i] : json, value[i]);
     } else if constexpr (requires { *value, bool(value); }) { // a pointer or an optional value

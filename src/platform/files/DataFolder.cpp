@@ -81,13 +81,14 @@ bool DataFolder::Delete(std::string_view name) const { return Has(name) && unlin
 bool DataFolder::Lock() const
 {
     // Locks the folder itself, which needs no space on the disk. The folder stays open, and so locked, until the
-    // process ends.
+    // process ends. If it can't be locked for another reason than another process, the game runs without a lock.
     const int folder = open(m_path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     return folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 bool DataFolder::IsValidName(std::string_view name)
 {
-    return !name.empty() && name != "." && name != ".." && name != Unfinished && name.size() <= 255 &&
+    constexpr size_t LongestName = 255; // more is refused by the file system
+    return !name.empty() && name != "." && name != ".." && name != Unfinished && name.size() <= LongestName &&
            name.find('/') == name.npos && name.find('\0') == name.npos;
 }

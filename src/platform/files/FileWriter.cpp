@@ -28,7 +28,7 @@ bool FileWriter::Write(std::string_view name, std::string bytes)
         const std::lock_guard lock(m_lock);
         m_waiting.insert_or_assign(std::string(name), std::move(bytes));
     }
-    RetryWrites();
+    RetryWrites(); // also makes the first attempt for the new bytes
     return !IsStuck();
 }
 
@@ -45,12 +45,12 @@ void FileWriter::RetryWrites()
 bool FileWriter::Delete(std::string_view name)
 {
     std::unique_lock lock(m_lock);
-    // Waits until this file isn't being written: if the disk refuses it, it is back among the waiting ones then.
+    // Waits until this file isn't being written. If that write fails, the file is in `m_waiting` again by then.
     m_changed.wait(lock, [&] { return m_writing != name; });
     const auto waiting = m_waiting.find(name);
-    const bool waited = waiting != m_waiting.end();
-    if (waited) m_waiting.erase(waiting);
-    return m_folder.Delete(name) || waited;
+    const bool wasWaiting = waiting != m_waiting.end();
+    if (wasWaiting) m_waiting.erase(waiting);
+    return m_folder.Delete(name) || wasWaiting;
 }
 
 bool FileWriter::IsStuck() const
@@ -70,7 +70,8 @@ void FileWriter::Work()
     std::unique_lock lock(m_lock);
     while (true) {
         m_changed.wait(lock, [this] { return m_isEnding || (!m_waiting.empty() && !m_isPaused); });
-        if (m_waiting.empty() || m_isPaused) return;
+        const bool nothingToWrite = m_waiting.empty() || m_isPaused;
+        if (nothingToWrite) return; // the wait has ended because the writer is being destroyed
         WriteWaiting(lock);
     }
 }
@@ -78,12 +79,14 @@ void FileWriter::Work()
 void FileWriter::WriteWaiting(std::unique_lock<std::mutex>& lock)
 {
     bool refused = false;
-    m_isPaused = true; // `RetryWrites` may set it to false while a file is written
-    std::string name;
+    // If `RetryWrites` sets this to false while a file is written, a failure is followed by another attempt at once.
+    m_isPaused = true;
+    std::string name; // of the last file that was tried; other threads may change the map during a write
     for (auto next = m_waiting.begin(); next != m_waiting.end(); next = m_waiting.upper_bound(name)) {
         auto file = m_waiting.extract(next);
         m_writing = name = file.key();
         lock.unlock();
+        // Without a thread the game itself waits for the write, which must then be quick.
         const auto flush = m_thread.joinable() ? DataFolder::Flush::Now : DataFolder::Flush::Later;
         const bool written = m_folder.Write(name, file.mapped(), flush);
         lock.lock();

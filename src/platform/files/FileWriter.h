@@ -31,6 +31,7 @@ public:
     bool IsStuck() const;
     // Whether a file is being written, or will be without a call of `RetryWrites`.
     bool IsBusy() const;
+    // Tries again to write all waiting files.
     void RetryWrites();
 
 private:
@@ -41,7 +42,7 @@ private:
     const DataFolder m_folder;
     mutable std::mutex m_lock;
     std::condition_variable m_changed;
-    std::map<std::string, std::string, std::less<>> m_waiting; // bytes by name
+    std::map<std::string, std::string, std::less<>> m_waiting; // bytes to write, by the file's name
     std::string m_writing; // the name of the file that is being written; empty if there is none
     bool m_isStuck = false;
     bool m_isPaused = false; // after a failure, until `RetryWrites`

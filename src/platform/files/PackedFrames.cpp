@@ -5,12 +5,12 @@
 void PackedFrames::Skip(int count)
 {
     for (; count > 0; --count)
-        m_bytes = m_bytes.subspan(NextSize());
+        m_bytes = m_bytes.subspan(NextPackedSize());
 }
 
 std::span<const std::byte> PackedFrames::Next()
 {
-    const std::span<const std::byte> packed = m_bytes.first(NextSize());
+    const std::span<const std::byte> packed = m_bytes.first(NextPackedSize());
     m_bytes = m_bytes.subspan(packed.size());
     const auto size = packed.empty() ? 0 : ZSTD_getFrameContentSize(packed.data(), packed.size());
     if (size == ZSTD_CONTENTSIZE_UNKNOWN || size == ZSTD_CONTENTSIZE_ERROR) return {};
@@ -20,8 +20,9 @@ std::span<const std::byte> PackedFrames::Next()
     return std::span(m_frame).first(unpacked);
 }
 
-size_t PackedFrames::NextSize() const
+size_t PackedFrames::NextPackedSize() const
 {
+    // If the data are damaged, all the rest counts as one frame, so that there is an end.
     const size_t size = ZSTD_findFrameCompressedSize(m_bytes.data(), m_bytes.size());
     return ZSTD_isError(size) ? m_bytes.size() : size;
 }

@@ -15,8 +15,8 @@ public:
     std::span<const std::byte> Next();
 
 private:
-    size_t NextSize() const;
+    size_t NextPackedSize() const;
 
-    std::span<const std::byte> m_bytes;
-    std::vector<std::byte> m_frame;
+    std::span<const std::byte> m_bytes; // the packed frames that haven't been read
+    std::vector<std::byte> m_frame;     // the content of the last frame; it only grows, to save allocations
 };

@@ -9,6 +9,7 @@ namespace {
 
 constexpr std::string_view FileName = "preferences.json";
 
+// In a world that runs in real time, a thread writes the file, so that no frame waits for the disk.
 struct WorldPreferences : Preferences {
     WorldPreferences() : Preferences(DataFolder(World::Current().DataFolder()), World::Current().Options().inRealTime)
     {

@@ -8,6 +8,7 @@
 
 namespace {
 
+// `Unsigned` are only those integers that are too large for an int64_t.
 enum class Kind : uint8_t { Null, Bool, Integer, Unsigned, Number, Text, Array, Object };
 
 constexpr double TwoTo63 = 9223372036854775808.0;
@@ -203,7 +204,7 @@ std::string_view JsonValue::Name(size_t index) const
 JsonValue JsonValue::operator[](std::string_view name) const
 {
     if (!IsObject()) return {};
-    for (size_t index = Size(); index-- > 0;)
+    for (size_t index = Size(); index-- > 0;) // backwards, as the last member of that name counts
         if (Name(index) == name) return (*this)[index];
     return {};
 }
@@ -232,8 +233,8 @@ int64_t JsonValue::AsInteger(int64_t fallback) const
     if (Get().kind == Kind::Integer) return Get().integer;
     if (Get().kind != Kind::Number) return fallback;
     const double number = Get().number;
-    const bool whole = number >= -TwoTo63 && number < TwoTo63 && number == std::floor(number);
-    return whole ? static_cast<int64_t>(number) : fallback;
+    const bool isInteger = number >= -TwoTo63 && number < TwoTo63 && number == std::floor(number);
+    return isInteger ? static_cast<int64_t>(number) : fallback;
 }
 
 uint64_t JsonValue::AsUnsigned(uint64_t fallback) const
@@ -247,7 +248,8 @@ bool JsonValue::AsBool(bool fallback) const { return IsBool() ? Get().truth : fa
 
 std::string JsonValue::Path() const
 {
-    if (!m_document || m_node == 0) return {};
+    constexpr uint32_t Root = 0;
+    if (!m_document || m_node == Root) return {};
     const JsonValue parent = Child(Get().parent);
     const std::string above = parent.Path();
     if (parent.IsObject()) return above + (above.empty() ? "" : ".") + std::string(m_document->Text(Get().name));

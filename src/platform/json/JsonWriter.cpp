@@ -19,6 +19,7 @@ std::string ShortestText(T value)
     return text;
 }
 
+// Whether a character is written as it is. Any byte beyond ASCII is not, since it may be no valid UTF-8.
 bool IsPlain(unsigned char character)
 {
     return character >= ' ' && character < 0x7f && character != '"' && character != '\\';
@@ -62,8 +63,8 @@ JsonWriter& JsonWriter::Value(const JsonValue& value)
     if (value.IsText()) return Text(value.AsText());
     if (value.IsBool()) return Bool(value.AsBool());
     if (value.IsInteger()) {
-        const uint64_t magnitude = value.AsUnsigned();
-        return magnitude > 0 ? Unsigned(magnitude) : Integer(value.AsInteger());
+        const uint64_t positive = value.AsUnsigned(); // 0 for a negative number
+        return positive > 0 ? Unsigned(positive) : Integer(value.AsInteger());
     }
     return value.IsNumber() ? Number(value.AsNumber()) : Null();
 }
@@ -104,5 +105,7 @@ void JsonWriter::Quote(std::string_view text)
         m_text += '"';
         return;
     }
-    m_text += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    constexpr int OnOneLine = -1;
+    constexpr bool EscapesUnicode = false;
+    m_text += nlohmann::json(text).dump(OnOneLine, ' ', EscapesUnicode, nlohmann::json::error_handler_t::replace);
 }

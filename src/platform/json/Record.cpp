@@ -2,7 +2,7 @@
 
 namespace {
 
-// Some servers send numbers as texts, such as "12".
+// Some servers send numbers as texts, such as "12". Returns false if the JSON isn't such a text.
 template <typename T>
 bool ReadNumberText(const JsonValue& json, T& value)
 {
@@ -13,6 +13,8 @@ bool ReadNumberText(const JsonValue& json, T& value)
 }
 
 } // namespace
+
+// In the functions below, null and an absent member leave the value as it is.
 
 void ReadNumber(const JsonValue& json, int64_t& value)
 {
@@ -42,7 +44,7 @@ void ReadValue(const JsonValue& json, std::string& value)
     if (json.IsText())
         value = json.AsText();
     else
-        value = JsonWriter().Value(json).Take();
+        value = JsonWriter().Value(json).Take(); // a number, true or false, as it is written in JSON
 }
 
 void ReadValue(const JsonValue& json, bool& value)

@@ -89,7 +89,8 @@ std::string EnumeratorName(T value);
 #define VISIT_FIELD(field) VISIT_FIELD_AS(FIELD_NAME(field), self.FIELD_MEMBER(field));
 #define VISIT_FIELD_AS(name, member) visit(std::string_view(name), member)
 #define VISIT_ENUMERATOR(name) visit(std::string_view(#name), Enum::name);
-// FIELD_PAIR turns the parentheses of a pair into a comma, and leaves a plain member alone.
+// FIELD_PAIR turns the parentheses of a pair into a comma, and leaves a plain member alone. So the third argument of
+// FIELD_PICK is the macro for pairs or the one for plain members.
 #define FIELD_NAME(field) FIELD_PICK(FIELD_PAIR field, FIELD_FIRST, FIELD_QUOTE, )(field)
 #define FIELD_MEMBER(field) FIELD_PICK(FIELD_PAIR field, FIELD_SECOND, FIELD_ITSELF, )(field)
 #define FIELD_PAIR(...) ,
@@ -107,7 +108,7 @@ concept RecordWithFields = requires { T::RecordName; };
 
 // ---- reading ----
 
-// All types of numbers are read through these three, which also accept texts.
+// All types of numbers are read through these three, which also accept texts. Null leaves `value` as it is.
 void ReadNumber(const JsonValue& json, int64_t& value);
 void ReadNumber(const JsonValue& json, uint64_t& value);
 void ReadNumber(const JsonValue& json, double& value);
@@ -183,14 +184,14 @@ template <typename T, typename Allocator>
 void ReadValue(const JsonValue& json, std::vector<T, Allocator>& list)
 {
     if (json.IsNull()) return;
-    const RecordSubstitutes::Scope noSubstitutes(nullptr);
+    const RecordSubstitutes::Scope noSubstitutes(nullptr); // they aren't made for elements of lists
     list.clear();
     const auto add = [&](const JsonValue& element) {
         T value{};
         ReadValue(element, value);
         list.push_back(std::move(value));
     };
-    if (!json.IsArray()) return add(json);
+    if (!json.IsArray()) return add(json); // a single value counts as a list
     list.reserve(json.Size());
     for (size_t index = 0; index < json.Size(); ++index)
         add(json[index]);

@@ -17,6 +17,7 @@ struct AnyRecord {
     virtual void WriteRecord(JsonWriter& json) const = 0;
     virtual void ReadRecord(const JsonValue& json) = 0;
 
+    // Called by the records that extend this one; it has no fields.
     template <typename Self, typename Visitor>
     static void VisitFields(Self&, Visitor&&)
     {
@@ -24,7 +25,8 @@ struct AnyRecord {
 };
 
 // Says which classes are created when pointers to their bases are read from JSON: the connector declares a `User`, and
-// the game has it read as a user class of its own. Holds while a `Scope` exists, but not for the elements of lists.
+// the game has it read as a user class of its own. The substitutes are used on a thread while it has a `Scope` with
+// them, but not for the elements of lists.
 class RecordSubstitutes {
 public:
     template <std::derived_from<AnyRecord> From, std::derived_from<From> To>
@@ -45,6 +47,7 @@ public:
 
     class Scope {
     public:
+        // With null, no substitutes are used.
         explicit Scope(const RecordSubstitutes* substitutes) : m_previous(std::exchange(s_current, substitutes)) {}
         ~Scope() { s_current = m_previous; }
         Scope(const Scope&) = delete;

@@ -12,7 +12,7 @@ std::atomic<bool> s_production = true;
 #else
 std::atomic<bool> s_production = false;
 #endif
-std::atomic<bool> s_debugLogsEnabled = true;
+std::atomic<bool> s_debugLogsEnabled = true; // for `DebugLog`, whose errors are written in any case
 
 void Write(LogLevel level, std::string_view message)
 {

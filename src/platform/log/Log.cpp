@@ -10,8 +10,8 @@ namespace {
 
 struct Sink {
     std::mutex lock;
-    std::vector<std::string> captured;
-    int captures = 0;
+    std::vector<std::string> captured; // lines
+    int captures = 0;                  // objects of the class `Capture`: while there are any, nothing is printed
     LogLevel lowestPrintedLevel = LogLevel::Information;
 };
 

@@ -27,7 +27,7 @@ struct Freer {
     }
 };
 using EasyHandle = std::unique_ptr<CURL, Freer<curl_easy_cleanup>>;
-using List = std::unique_ptr<curl_slist, Freer<curl_slist_free_all>>;
+using HeaderList = std::unique_ptr<curl_slist, Freer<curl_slist_free_all>>;
 using Form = std::unique_ptr<curl_mime, Freer<curl_mime_free>>;
 
 struct UrlParts {
@@ -65,7 +65,8 @@ int NoticeDeadConnection(void*, curl_socket_t socket, curlsocktype)
     return CURL_SOCKOPT_OK;
 }
 
-std::string_view Find(const HttpRequest::Headers& headers, std::string_view name)
+// The value of the last header of that name, ignoring case; empty if there is none.
+std::string_view FindHeader(const HttpRequest::Headers& headers, std::string_view name)
 {
     for (auto header = headers.rbegin(); header != headers.rend(); ++header)
         if (header->first.size() == name.size() && strncasecmp(header->first.data(), name.data(), name.size()) == 0)
@@ -95,7 +96,7 @@ public:
         Set(CURLOPT_PROTOCOLS_STR, "https,http");
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
         Set(CURLOPT_SSL_VERIFYPEER, 1L);
-        Set(CURLOPT_SSL_VERIFYHOST, 2L);
+        Set(CURLOPT_SSL_VERIFYHOST, 2L); // 2: the certificate must be for this host
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(m_request.timeOut.count()));
         Set(CURLOPT_CONNECTTIMEOUT_MS, ConnectTimeOut);
         Set(CURLOPT_MAXAGE_CONN, LongestIdle);
@@ -104,8 +105,8 @@ public:
         Set(CURLOPT_TCP_KEEPIDLE, 4L); // seconds, like the next one
         Set(CURLOPT_TCP_KEEPINTVL, 2L);
         Set(CURLOPT_NOSIGNAL, 1L);
-        Set(CURLOPT_QUICK_EXIT, 1L); // closing the game doesn't wait for a name to be looked up
-        if (local) Set(CURLOPT_PROXY, "");
+        Set(CURLOPT_QUICK_EXIT, 1L);       // closing the game doesn't wait for a name to be looked up
+        if (local) Set(CURLOPT_PROXY, ""); // none, whatever the player's settings say
         Set(CURLOPT_ERRORBUFFER, m_error);
         Set(CURLOPT_WRITEFUNCTION, &Transfer::OnBody);
         Set(CURLOPT_WRITEDATA, this);
@@ -113,12 +114,12 @@ public:
         Set(CURLOPT_HEADERDATA, this);
 
         for (const auto& [name, value] : m_request.headers)
-            AddHeader(value.empty() ? name + ";" : name + ": " + value);
+            AddHeader(value.empty() ? name + ";" : name + ": " + value); // curl's ";" stands for an empty value
         if (m_request.method == "GET") {
             Set(CURLOPT_FOLLOWLOCATION, 1L);
             Set(CURLOPT_MAXREDIRS, 5L);
         } else if (m_request.parts.empty()) {
-            AddHeader("Expect:"); // would cost a round trip before the body
+            AddHeader("Expect:"); // leaves out curl's "Expect" header, which would cost a round trip before the body
             Set(CURLOPT_POST, 1L);
             Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(m_request.body.size()));
             Set(CURLOPT_POSTFIELDS, m_request.body.data());
@@ -159,7 +160,7 @@ private:
 
     void AddHeader(const std::string& line)
     {
-        curl_slist* const longer = curl_slist_append(m_headers.get(), line.c_str());
+        curl_slist* const longer = curl_slist_append(m_headers.get(), line.c_str()); // contains the old list
         static_cast<void>(m_headers.release());
         m_headers.reset(longer);
     }
@@ -190,7 +191,7 @@ private:
 
     const HttpClient::Id m_id;
     const HttpRequest m_request;
-    List m_headers;
+    HeaderList m_headers;
     EasyHandle m_handle;
     Form m_form; // must be freed before the handle
     char m_error[CURL_ERROR_SIZE] = {};
@@ -222,7 +223,7 @@ HttpRequest HttpRequest::PostForm(std::string url, std::vector<Part> parts, Head
     return {.method = "POST", .url = std::move(url), .headers = std::move(headers), .parts = std::move(parts)};
 }
 
-std::string_view HttpRequest::Header(std::string_view name) const { return Find(headers, name); }
+std::string_view HttpRequest::Header(std::string_view name) const { return FindHeader(headers, name); }
 
 const HttpRequest::Part& HttpRequest::GetPart(std::string_view name) const
 {
@@ -231,7 +232,7 @@ const HttpRequest::Part& HttpRequest::GetPart(std::string_view name) const
     return found == parts.end() ? None : *found;
 }
 
-std::string_view HttpReply::Header(std::string_view name) const { return Find(headers, name); }
+std::string_view HttpReply::Header(std::string_view name) const { return FindHeader(headers, name); }
 
 bool HttpClient::IsOnThisMachine(const std::string& url) { return IsThisMachine(ReadUrl(url).host); }
 
@@ -265,6 +266,7 @@ public:
     }
 
 private:
+    // Changes what the main thread has ordered, and wakes the thread to carry it out.
     template <typename Change>
     void ChangeOrders(Change change)
     {
@@ -283,7 +285,8 @@ private:
             int left = 0;
             while (const CURLMsg* message = curl_multi_info_read(m_curl.get(), &left))
                 if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
-            curl_multi_poll(m_curl.get(), nullptr, 0, 60'000, nullptr);
+            constexpr int LongestWait = 60'000; // milliseconds; ends earlier if anything happens or is ordered
+            curl_multi_poll(m_curl.get(), nullptr, 0, LongestWait, nullptr);
         }
         for (const auto& transfer : m_transfers)
             curl_multi_remove_handle(m_curl.get(), transfer->Handle());
@@ -320,6 +323,7 @@ private:
             m_whenFinished(transfer->Id(), transfer->Finish(result));
     }
 
+    // Stops the transfer for which `test` is true, and returns it; null if there is none.
     template <typename Test>
     std::unique_ptr<Transfer> Remove(Test test)
     {
@@ -356,7 +360,7 @@ HttpClient::Id HttpClient::Send(HttpRequest request, Done done)
         const std::weak_ptr callbacks = m_waiting;
         m_worker = std::make_unique<Worker>([callbacks, queue = m_mainThread](Id id, HttpReply reply) {
             queue->InvokeAsync([callbacks, id, reply = std::move(reply)] {
-                const auto waiting = callbacks.lock();
+                const auto waiting = callbacks.lock(); // lacks the callback if the request was cancelled
                 const auto call = waiting ? waiting->extract(id) : std::map<Id, HttpClient::Done>::node_type();
                 if (!call.empty()) call.mapped()(reply);
             });

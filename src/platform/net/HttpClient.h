@@ -40,7 +40,7 @@ struct HttpRequest {
     std::string body = {};
     std::vector<Part> parts = {};
     std::chrono::milliseconds timeOut = std::chrono::seconds(60); // for the whole exchange
-    size_t replyLimit = 64 << 20;
+    size_t replyLimit = 64 << 20; // for the answer's body, in bytes; a longer one is an error
 };
 
 struct HttpReply {

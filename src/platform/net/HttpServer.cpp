@@ -59,7 +59,7 @@ std::vector<HttpRequest::Part> ReadForm(std::string_view type, std::string_view 
     constexpr std::string_view HeadEnd = "\r\n\r\n";
     std::vector<HttpRequest::Part> parts;
     const auto boundary = TextBetween(type, "boundary=", ";");
-    const std::string border = "\r\n--" + boundary.value_or("");
+    const std::string border = "\r\n--" + boundary.value_or(""); // the first one lacks the line break
     if (!boundary || !form.starts_with(border.substr(2))) return parts;
     form.remove_prefix(border.size() - 2);
     for (size_t end; (end = form.find(border)) != form.npos; form.remove_prefix(end + border.size())) {
@@ -101,10 +101,10 @@ struct HttpServer::Callbacks {
         if (*size > 0) {
             bodySize += *size;
             if (bodySize <= LongestBody) request.body.append(data, *size);
-            *size = 0;
+            *size = 0; // tells libmicrohttpd that all bytes were read
             return bodySize <= MostReadOfBody ? MHD_YES : MHD_NO;
         }
-        HttpReply reply{.status = 413};
+        HttpReply reply{.status = 413}; // the body is too long
         if (bodySize <= LongestBody) reply = static_cast<HttpServer*>(self)->AnswerSafely(request, connection);
         MHD_Response* response =
             MHD_create_response_from_buffer(reply.body.size(), reply.body.data(), MHD_RESPMEM_MUST_COPY);
@@ -128,7 +128,8 @@ struct HttpServer::Callbacks {
 };
 
 // Each client has a thread, so that an answer that takes long delays no others. libmicrohttpd's own time limit isn't
-// used: in older versions, silent clients keep such threads busy.
+// used: in older versions, silent clients keep such threads busy. Its port is 0, as it gets a socket that listens
+// already.
 HttpServer::HttpServer(const std::string& address, int port, Answer answer)
     : m_port(port),
       m_answer(std::move(answer)),
@@ -146,7 +147,7 @@ HttpServer::~HttpServer() { MHD_stop_daemon(m_daemon); }
 
 HttpReply HttpServer::AnswerSafely(HttpRequest& request, MHD_Connection* connection)
 {
-    EndDeadline(connection);
+    EndDeadline(connection); // the client has sent everything, and now waits for the server
     HttpReply reply{.status = 500};
     try {
         request.parts = ReadForm(request.Header("Content-Type"), request.body);
@@ -184,7 +185,7 @@ void HttpServer::DisconnectSlowClients(const std::stop_token& end)
     }
 }
 
-// The socket is still open: libmicrohttpd calls `OnConnection` before it closes one, which removes its deadline.
+// The socket is still open: before libmicrohttpd closes a socket, it calls `OnConnection`, which removes the deadline.
 void HttpServer::DisconnectSlowest()
 {
     shutdown(m_deadlines.front().socket, SHUT_RDWR);

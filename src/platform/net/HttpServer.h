@@ -22,7 +22,7 @@ public:
 
     // Port 0 stands for any free port. Throws if the port is in use.
     HttpServer(const std::string& address, int port, Answer answer);
-    ~HttpServer(); // waits until the running calls of `Answer` have returned, but for no client
+    ~HttpServer(); // waits until the running calls of `Answer` have returned, but not until clients have the answers
     HttpServer(const HttpServer&) = delete;
     HttpServer& operator=(const HttpServer&) = delete;
 
@@ -37,7 +37,7 @@ private:
     };
 
     HttpReply AnswerSafely(HttpRequest& request, MHD_Connection* connection);
-    void StartDeadline(MHD_Connection* connection); // replaces the one that the client has
+    void StartDeadline(MHD_Connection* connection); // replaces the client's earlier deadline
     void EndDeadline(MHD_Connection* connection);
     void DisconnectSlowClients(const std::stop_token& end);
     void DisconnectSlowest();

@@ -71,10 +71,11 @@ Socket::~Socket()
 std::vector<HostAddress> Socket::LookUp(const std::string& host)
 {
     auto lookup = std::make_shared<Lookup>(host);
-    lookup->Run(AI_NUMERICHOST);
+    lookup->Run(AI_NUMERICHOST); // reads an IP address, which takes no time
     if (lookup->error != 0) {
         std::thread([lookup] {
-            lookup->Run(0);
+            constexpr int AnyName = 0;
+            lookup->Run(AnyName);
             Signal(lookup->done);
         }).detach();
         WaitFor(lookup->done, POLLIN);
@@ -87,12 +88,13 @@ std::vector<HostAddress> Socket::LookUp(const std::string& host)
 
 void Socket::Connect(const std::vector<HostAddress>& addresses, int port)
 {
-    int error = EAFNOSUPPORT;
+    int error = EAFNOSUPPORT; // if there is no IPv4 address
     for (const HostAddress& address : addresses)
         if (address.isIpv4 && TryConnect(address, port, error)) return;
     Fail("could not connect", error);
 }
 
+// If it returns false, `error` is the reason.
 bool Socket::TryConnect(const HostAddress& address, int port, int& error)
 {
     Close();

@@ -22,9 +22,9 @@ namespace {
 // Ids of handles that aren't connections.
 constexpr SocketServer::Id Listener = 0;
 constexpr SocketServer::Id WakeEvent = 1;
-constexpr size_t MostUnsent = 4 << 20; // bytes
+constexpr size_t MostUnsent = 4 << 20; // bytes; a client that leaves more unread is disconnected
 constexpr int MostAcceptedAtOnce = 50; // so that connected clients don't have to wait for a crowd of new ones
-constexpr std::chrono::milliseconds AcceptPause{200};
+constexpr std::chrono::milliseconds AcceptPause{200}; // see `PauseAccepting`
 
 [[noreturn]] void Fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
 
@@ -88,7 +88,7 @@ void SocketServer::Serve(Handler& handler, std::chrono::milliseconds wait)
             (void)!read(m_wake, &wakes, sizeof(wakes));
         } else {
             if (events[i].events & EPOLLOUT) Flush(id);
-            if (events[i].events & ~EPOLLOUT) Receive(id, handler);
+            if (events[i].events & ~EPOLLOUT) Receive(id, handler); // notices errors, too
         }
     }
     for (const Id id : std::exchange(m_toClose, {}))
@@ -136,8 +136,8 @@ void SocketServer::Accept(Handler& handler)
     }
 }
 
-// Called when there are no file handles left. Without a pause, the clients that can't be accepted would wake the server
-// again and again.
+// Called when there are no file handles or no memory left. Without a pause, the clients that can't be accepted would
+// wake the server again and again.
 void SocketServer::PauseAccepting()
 {
     const auto now = std::chrono::steady_clock::now();

@@ -6,7 +6,7 @@
 
 namespace {
 
-const WorldValue<std::map<const void*, std::shared_ptr<const void>>> s_kept;
+const WorldValue<std::map<const void*, std::shared_ptr<const void>>> s_kept; // by their addresses
 
 } // namespace
 

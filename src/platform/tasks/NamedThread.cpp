@@ -5,7 +5,8 @@
 std::thread StartNamedThread(std::string name, std::function<void()> work)
 {
     return std::thread([name = std::move(name), work = std::move(work)] {
-        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());
+        constexpr size_t LongestName = 15; // the system refuses more
+        pthread_setname_np(pthread_self(), name.substr(0, LongestName).c_str());
         work();
     });
 }

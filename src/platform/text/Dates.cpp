@@ -19,7 +19,7 @@ std::optional<int64_t> ReadDate(std::string_view text)
         if (!(stream >> std::get_time(&parts, format)) || stream.peek() != std::char_traits<char>::eof()) continue;
         const std::tm written = parts;
         const std::time_t seconds = timegm(&parts);
-        // `timegm` turns the 30th of February into a day in March.
+        // `timegm` turns the 30th of February into a day in March: such a date isn't valid.
         if (parts.tm_mday == written.tm_mday) return seconds * int64_t{1000};
     }
     return {};

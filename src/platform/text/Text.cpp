@@ -11,6 +11,7 @@
 
 namespace {
 
+// In UTF-8, all bytes of a character except the first have the bits 10 at the top.
 bool IsInsideCharacter(char byte) { return (byte & 0xC0) == 0x80; }
 
 // `placeholder` is the text between the braces: "0" or "0:day;days". Returns nothing if it isn't valid.
@@ -37,13 +38,16 @@ std::string ToUpperCase(std::string_view text)
     std::string upper;
     icu::StringByteSink<std::string> sink(&upper, static_cast<int32_t>(text.size()));
     UErrorCode error = U_ZERO_ERROR;
-    icu::CaseMap::utf8ToUpper("", 0, {text.data(), static_cast<int32_t>(text.size())}, sink, nullptr, error);
+    constexpr const char* NoLanguage = "";
+    constexpr uint32_t NoOptions = 0;
+    icu::CaseMap::utf8ToUpper(NoLanguage, NoOptions, {text.data(), static_cast<int32_t>(text.size())}, sink, nullptr,
+                              error);
     return U_SUCCESS(error) ? upper : std::string(text);
 }
 
 std::string ReplaceBadBytes(std::string_view text)
 {
-    std::string good;
+    std::string good; // `fromUTF8` has replaced the bad bytes by "�"
     return icu::UnicodeString::fromUTF8({text.data(), static_cast<int32_t>(text.size())}).toUTF8String(good);
 }
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// Follows no language's special rules: "größe" becomes "GRÖSSE".
+// Uses the same rules in every language: "größe" becomes "GRÖSSE", and "i" becomes "I" in Turkish texts, too.
 std::string ToUpperCase(std::string_view text);
 
 // Bytes that aren't UTF-8 become "�".
@@ -15,7 +15,8 @@ std::string ReplaceBadBytes(std::string_view text);
 // without an argument stays as it is.
 std::string FillText(std::string_view format, std::initializer_list<std::string_view> arguments);
 
-// These count in UTF-8 characters. `offset` is where a character's first byte is, or the length of the text.
+// The next four functions go by characters, not by bytes. `offset` is the place of a character's first byte, or the
+// length of the text.
 size_t NextCharacter(std::string_view text, size_t offset);
 size_t PreviousCharacter(std::string_view text, size_t offset);
 size_t CountCharacters(std::string_view text);
