@@ -13,7 +13,8 @@ Transform& Component::GetTransform() const { return m_object->GetTransform(); }
 void Component::SetEnabled(bool enabled)
 {
     m_enabled = enabled;
-    // Before that, `SceneObject::UpdateActive` wakes the object's components, in their order.
+    // A component that hasn't woken yet is left to `SceneObject::UpdateActive`, which wakes an object's components in
+    // their order.
     if (m_woken) CallActivityHooks();
 }
 
@@ -25,7 +26,7 @@ void Component::CallActivityHooks()
         OnWake();
         return CallActivityHooks(); // OnWake may have disabled the component or deactivated its object
     }
-    if (!active) StopAllSequences();
+    if (!active) StopAllSequences(); // sequences go on if only the component is disabled
     const bool live = active && m_enabled;
     if (live == m_live) return;
     m_live = live;

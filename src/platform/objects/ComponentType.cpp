@@ -7,10 +7,13 @@
 
 namespace {
 
-std::vector<const ComponentType& (*)()>& Registered()
+// A component class's function `StaticType`. It is called only later, when all static variables are initialised.
+using TypeGetter = const ComponentType& (*)();
+
+std::vector<TypeGetter>& RegisteredGetters()
 {
-    static std::vector<const ComponentType& (*)()> types;
-    return types;
+    static std::vector<TypeGetter> getters;
+    return getters;
 }
 
 } // namespace
@@ -21,9 +24,9 @@ const PublishedField* ComponentType::FindField(std::string_view fieldName) const
     return found == fields.end() ? nullptr : &*found;
 }
 
-bool ComponentType::Register(const ComponentType& (*type)())
+bool ComponentType::Register(const ComponentType& (*getType)())
 {
-    Registered().push_back(type);
+    RegisteredGetters().push_back(getType);
     return true;
 }
 
@@ -31,8 +34,8 @@ const ComponentType* ComponentType::Find(std::string_view name)
 {
     static const std::map<std::string_view, const ComponentType*> byName = [] {
         std::map<std::string_view, const ComponentType*> types;
-        for (const auto type : Registered())
-            types.emplace(type().name, &type());
+        for (const TypeGetter getType : RegisteredGetters())
+            types.emplace(getType().name, &getType());
         return types;
     }();
     const auto found = byName.find(name);

@@ -44,7 +44,7 @@ public:
     // The registered class with that name; null if there is none.
     static const ComponentType* Find(std::string_view name);
     // Always returns true, so that initialising a static variable can register a class.
-    static bool Register(const ComponentType& (*type)());
+    static bool Register(const ComponentType& (*getType)());
 
     template <class Class, class Base>
     static ComponentType Make(std::string_view name, std::string_view fieldNames, ComponentHooks hooks);
@@ -58,7 +58,8 @@ private:
     std::unique_ptr<Component> (*m_create)() = nullptr;
 };
 
-std::vector<std::string_view> SplitNames(std::string_view names); // at the commas
+// Returns "a" and "b" for "a, b".
+std::vector<std::string_view> SplitNames(std::string_view names);
 
 // References to the component's published fields, without those of its base classes.
 template <class Class>

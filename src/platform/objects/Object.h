@@ -21,7 +21,7 @@ struct LifeRecord {
 class Object {
 public:
     Object() = default;
-    Object(const Object&) {}
+    Object(const Object&) {} // a copy is another object: no `Ref` to the original refers to it
     Object& operator=(const Object&) { return *this; }
     virtual ~Object()
     {
@@ -34,6 +34,7 @@ public:
 
     // Whether any `Ref` or `Event` has ever referred to it.
     bool HasLifeRecord() const { return m_life != nullptr; }
+    // Creates the record at the first call.
     LifeRecord* Life() const
     {
         if (!m_life) m_life = new LifeRecord{m_destroyed ? nullptr : const_cast<Object*>(this)};

@@ -8,7 +8,8 @@ template <class Vector>
 void ReadVector(const JsonValue& json, Vector& value)
 {
     constexpr auto Length = static_cast<size_t>(Vector::length());
-    if (!json.IsArray() || json.Size() > Length || json.Size() < std::min<size_t>(Length, 2))
+    constexpr size_t Required = std::min<size_t>(Length, 2); // numbers after these may be left out
+    if (!json.IsArray() || json.Size() > Length || json.Size() < Required)
         throw JsonError(json, "expects a list of " + std::to_string(Length) + " numbers");
     for (size_t i = 0; i < json.Size(); ++i)
         ReadValue(json[i], value[static_cast<int>(i)]);

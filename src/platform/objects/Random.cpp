@@ -47,6 +47,7 @@ int32_t Random::Range(int32_t from, int32_t to)
     return static_cast<int32_t>(from + static_cast<int64_t>((s_generator->Next() * width) >> 32));
 }
 
+// Uses 24 bits: a float can't hold more of them exactly.
 float Random::Fraction() { return static_cast<float>(s_generator->Next() >> 8) / static_cast<float>((1 << 24) - 1); }
 
 Vector3 Random::InUnitSphere()

@@ -59,7 +59,7 @@ SceneObject& SceneObject::AddToScene(std::unique_ptr<SceneObject> object, SceneO
 
 std::unique_ptr<SceneObject> SceneObject::Copy(bool asPrototype) const
 {
-    std::vector<LifeRecord*> copied;
+    std::vector<LifeRecord*> copied; // of the originals; they know the copies until this function ends
     std::unique_ptr<SceneObject> copy = CopyObjects(asPrototype, copied);
     copy->CopyFields(*this);
     if (m_prototype) Template::CopySceneReferences(*this, *copy);
@@ -70,7 +70,8 @@ std::unique_ptr<SceneObject> SceneObject::Copy(bool asPrototype) const
 
 std::unique_ptr<SceneObject> SceneObject::CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const
 {
-    // `RedirectToCopies` only asks for the copies of objects that a `Ref` has referred to.
+    // `CopyFields` needs the copy of an object if a `Ref` within the tree refers to the original. An object without a
+    // life record has never been referred to.
     const auto remember = [&](const Object& original, Object& copy) {
         if (!original.HasLifeRecord()) return;
         original.Life()->copy = &copy;
@@ -115,7 +116,7 @@ void SceneObject::CopyFields(const SceneObject& original)
 // ---- destruction ----
 
 void SceneObject::Destroy() { SceneTree::Current().Destroy(*this); }
-void SceneObject::DestroyAtEndOfFrame() { SceneTree::Current().DestroyAt(*this, 0); }
+void SceneObject::DestroyAtEndOfFrame() { SceneTree::Current().DestroyAt(*this, 0); } // 0: due already
 void SceneObject::DestroyLater(float seconds) { SceneTree::Current().DestroyAt(*this, Time::Now() + seconds); }
 void SceneObject::Destroy(Component& component) { SceneTree::Current().Destroy(component); }
 
@@ -129,8 +130,8 @@ void SceneObject::SetActive(bool active)
 
 void SceneObject::UpdateActive()
 {
-    // This function is called very often, so it reuses the list's memory. The hooks may call it again: they find an
-    // empty list.
+    // This function is called very often, so it reuses the list's memory. The components' hooks may call it again, and
+    // then find an empty list in `s_changed`.
     std::vector<Component*> changed = std::exchange(*s_changed, {});
     changed.clear();
     SetActiveInTree(changed);
@@ -181,7 +182,7 @@ void SceneObject::SetParent(SceneObject* parent, KeptTransform kept)
 
     if (kept == KeptTransform::World) {
         const Vector3 outer = parent ? parent->m_transform.GetScale() : Vector3(1);
-        const auto divide = [](float a, float b) { return b == 0 ? a : a / b; };
+        const auto divide = [](float a, float b) { return b == 0 ? a : a / b; }; // 0: the parent is scaled to nothing
         m_transform.SetPosition(position);
         m_transform.SetRotation(rotation);
         m_transform.SetLocalScale({divide(scale.x, outer.x), divide(scale.y, outer.y), divide(scale.z, outer.z)});

@@ -127,7 +127,7 @@ public:
             child->VisitComponents<T>(includeInactive, function);
     }
     // Finds the component of a class that may be incomplete to the caller, and returns it as a pointer to that class.
-    // Null if there is none.
+    // `found` gets the same component as a `Component`. Null if there is none.
     void* FindComponent(TypeKey type, Component** found = nullptr) const;
     const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
 
@@ -142,12 +142,14 @@ private:
 
     explicit SceneObject(std::string_view name);
 
+    // Offers this object's components of class T to `accepts`, and returns the first for which it returns true.
     template <class T, class Function>
     T* Find(Function&& accepts) const;
     // The copy is inactive until `AddToScene`. A prototype is part of a template.
     std::unique_ptr<SceneObject> Copy(bool asPrototype = false) const;
     std::unique_ptr<SceneObject> CopyObjects(bool asPrototype, std::vector<LifeRecord*>& copied) const;
     void CopyFields(const SceneObject& original);
+    // Without a `position` in the world, the object keeps its local one.
     static SceneObject& AddToScene(std::unique_ptr<SceneObject> object, SceneObject* parent, const Vector3* position);
     SceneObject& Adopt(std::unique_ptr<SceneObject> child);
     std::unique_ptr<SceneObject> Detach();

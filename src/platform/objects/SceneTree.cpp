@@ -63,8 +63,8 @@ void SceneTree::Step(StepPhase phase)
         AdvanceLoad();
         break;
     case StepPhase::Clean:
-        // The lists are emptied first: these destructors may destroy further objects, whose memory then stays for a
-        // frame.
+        // The lists are emptied first, as the destructors may add further objects to them. The memory of those stays
+        // for another frame.
         std::exchange(m_destroyedComponents, {}).clear();
         std::exchange(m_destroyedObjects, {}).clear();
         m_updating.RemoveGaps();
@@ -129,7 +129,8 @@ void SceneTree::Destroy(SceneObject& object)
     if (object.m_prototype) return Debug::LogError("a template can't be destroyed: " + object.GetName());
     object.SetActive(false);
 
-    // The hooks may move objects out of the tree or into it, or destroy it themselves.
+    // The hooks may move other objects into the tree, so this is repeated until all components in it have had their
+    // last hooks. The hooks may also move objects out of the tree, which then live on, or destroy `object` themselves.
     std::vector<Component*> ending;
     const auto isDue = [](const Component& component) { return component.m_woken && !component.m_destructionBegun; };
     while (CollectComponents(object, ending, isDue), !ending.empty())
@@ -155,7 +156,7 @@ void SceneTree::Destroy(Component& component)
 {
     if (component.m_destructionBegun) return;
     CallLastHooks(component);
-    if (component.IsDestroyed()) return; // by one of its hooks
+    if (component.IsDestroyed()) return; // one of its hooks has destroyed the whole object
     component.EndLife();
 
     auto& siblings = component.GetObject().m_components;

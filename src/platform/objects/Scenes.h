@@ -22,10 +22,10 @@ public:
 private:
     friend class SceneTree;
     std::string m_name;
-    std::vector<std::string> m_templates;
-    std::vector<std::unique_ptr<SceneObject>> m_roots;
+    std::vector<std::string> m_templates;              // names
+    std::vector<std::unique_ptr<SceneObject>> m_roots; // the copies of the first templates, as many as are built
     bool m_inBackground = false;
-    bool m_held = false;
+    bool m_held = false; // until `Activate`
     bool m_loaded = false;
     bool m_dropped = false;
 };
@@ -44,12 +44,14 @@ const std::string& GetCurrent();
 // Raised with the new scene's name after its objects have woken.
 Event<const std::string&>& OnLoaded();
 
+// Finds the first active object with that tag. Null if there is none.
 SceneObject* FindWithTag(std::string_view tag);
-// Finds an object by its path from the scene's top, such as "Board/Hand".
+// Finds an object by its path from the scene's top, such as "Board/Hand", even if it is inactive. Null if there is
+// none.
 SceneObject* Find(std::string_view path);
 const std::vector<std::unique_ptr<SceneObject>>& Roots();
 
-// The first component of that type in all loaded scenes.
+// The first component of that type in the current scene, or on objects that were kept from earlier ones.
 template <class T>
 T* FindComponent(bool includeInactive = ActiveOnly)
 {
@@ -66,7 +68,8 @@ std::vector<T*> FindComponents(bool includeInactive = ActiveOnly)
     return found;
 }
 
-// The window, or a test, reports the player's device here: components get OnFocus and OnPause.
+// The window, or a test, calls these when the game gets or loses the focus, and when it goes to the background or comes
+// back. Components then get OnFocus or OnPause.
 void SetFocus(bool hasFocus);
 void SetPaused(bool paused);
 

@@ -20,8 +20,8 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
     Sequence root;
     Sequence::Handle innermost;
     SequenceWait* wait = nullptr; // what the innermost coroutine waits for
-    // When the wait began, by `Time::FrameCount` and by the runner's `endOfFrameCount`: it can't be over before the
-    // next.
+    // What `Time::FrameCount` and the runner's `endOfFrameCount` were when the wait began. Only a higher count can end
+    // the wait.
     int64_t waitingSinceFrame = 0;
     int64_t waitingSinceEndOfFrame = 0;
     bool running = false;

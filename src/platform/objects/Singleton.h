@@ -17,7 +17,8 @@ public:
     }
 
 protected:
-    // A derived class that overrides one of these must first call it.
+    // `Instance` remembers what it finds, so a component that wakes later doesn't take the place of the first. A
+    // derived class that overrides one of these hooks must first call the one here.
     void OnWake() override { Instance(); }
     void OnStart() override { Instance(); }
 

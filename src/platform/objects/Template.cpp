@@ -61,7 +61,7 @@ struct NotInScene {}; // thrown for a path from the scene's top if the tree isn'
 // Finds what the references within one tree of objects name.
 class TreeReferenceFinder : public ReferenceFinder {
 public:
-    enum class Tree { InTemplate, InScene };
+    enum class Tree { InTemplate, InScene }; // where the tree is
     TreeReferenceFinder(SceneObject& root, Tree tree) : m_root(root), m_tree(tree) {}
 
     Found FindReference(const JsonValue& json, TypeKey type) override
@@ -72,8 +72,9 @@ public:
             if (m_tree != Tree::InScene) throw NotInScene();
             return FindAt(Scenes::Find(path.substr(1)), json, type);
         }
-        if (path.starts_with("template:")) {
-            const std::string_view name = path.substr(9);
+        constexpr std::string_view TemplatePrefix = "template:";
+        if (path.starts_with(TemplatePrefix)) {
+            const std::string_view name = path.substr(TemplatePrefix.size());
             if (!Template::Exists(name)) throw JsonError(json, "there is no template " + std::string(name));
             return FindAt(const_cast<SceneObject*>(&Template::Get(name)), json, type);
         }
@@ -155,7 +156,7 @@ private:
         if (json.Has("template")) {
             made = CopyNested(json["template"]);
         } else {
-            made.reset(new SceneObject("object"));
+            made.reset(new SceneObject("object")); // unless the file names it
             made->m_prototype = true;
         }
         SceneObject& child = parent.Adopt(std::move(made));
@@ -272,7 +273,7 @@ private:
     void Assign(const Assignment& assignment)
     {
         const auto& [component, field, json] = assignment;
-        // This value replaces the one that a nested template gives the same field.
+        // The assigned value replaces a path from the scene's top that a nested template has given to the same field.
         if (const auto known = m_library.sceneReferences.find(&m_root); known != m_library.sceneReferences.end())
             std::erase_if(known->second, [&](const SceneReference& other) {
                 return other.component == component && other.field == field;

@@ -16,8 +16,8 @@ struct Clock : Object {
     double sceneLoadedAt = 0;
     int64_t frames = 0;
     int targetFrameRate = 30;
-    double utcStart =
-        World::Current().Options().inRealTime ? MachineUtc() : SteppedWorldStart; // the wall clock at the time 0
+    // The wall clock when `now` was 0, and how far local time is ahead of it, both in milliseconds.
+    double utcStart = World::Current().Options().inRealTime ? MachineUtc() : SteppedWorldStart;
     int64_t localOffset = MachineOffset();
 
     Clock()
@@ -68,6 +68,7 @@ float Time::Delta() { return s_clock->delta; }
 double Time::SinceSceneLoad() { return s_clock->now - s_clock->sceneLoadedAt; }
 int64_t Time::FrameCount() { return s_clock->frames; }
 
+// In the next two functions, 0.5 rounds to the nearest millisecond.
 int64_t Time::Milliseconds() { return static_cast<int64_t>(s_clock->now * 1000 + 0.5); }
 int64_t Time::UtcNow() { return static_cast<int64_t>(s_clock->utcStart + s_clock->now * 1000 + 0.5); }
 void Time::SetUtcNow(int64_t milliseconds)

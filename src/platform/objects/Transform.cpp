@@ -36,7 +36,9 @@ Vector3 Transform::GetScale() const
     const Matrix4& world = GetWorldMatrix();
     const Vector3 lengths(glm::length(Vector3(world[0])), glm::length(Vector3(world[1])),
                           glm::length(Vector3(world[2])));
-    return lengths * glm::sign(m_scale + Vector3(1e-30f));
+    // Lengths have no sign, so each axis takes the sign of the object's own scale. 0 counts as positive.
+    constexpr float AlmostNothing = 1e-30f;
+    return lengths * glm::sign(m_scale + Vector3(AlmostNothing));
 }
 
 void Transform::SetPosition(Vector3 position)
@@ -74,13 +76,14 @@ Vector3 Transform::InverseTransformPoint(Vector3 world) const
 {
     const Matrix4& matrix = GetWorldMatrix();
     // Something scaled to nothing has no inverse matrix, so only its position is subtracted.
-    if (std::abs(glm::determinant(glm::mat3(matrix))) < 1e-20f) return world - Vector3(matrix[3]);
+    constexpr float SmallestVolume = 1e-20f;
+    if (std::abs(glm::determinant(glm::mat3(matrix))) < SmallestVolume) return world - Vector3(matrix[3]);
     return Vector3(glm::inverse(matrix) * Vector4(world, 1));
 }
 
 void Transform::MarkMoved()
 {
-    // If it was marked already, its children are as well.
+    // The children of a transform that is marked already are marked, too.
     if (std::exchange(m_moved, true)) return;
     const SceneObject& object = GetObject();
     for (size_t i = 0; i < object.GetChildCount(); ++i)

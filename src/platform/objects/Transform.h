@@ -38,6 +38,6 @@ private:
     Quaternion m_rotation{1, 0, 0, 0};
     Vector3 m_scale{1, 1, 1};
     mutable Matrix4 m_world{1};
-    mutable bool m_moved = true;
+    mutable bool m_moved = true; // `m_world` is out of date
     PUBLISH(Transform, Component)
 };

@@ -57,6 +57,7 @@ World::~World()
         while (!m_owned.empty()) {
             const std::shared_ptr<void> last = std::move(m_owned.back());
             m_owned.pop_back();
+            // A destructor that asks for this value again gets a new one, which is destroyed in its turn.
             std::ranges::replace(m_values, last.get(), static_cast<void*>(nullptr));
         }
     }
@@ -89,8 +90,8 @@ void World::Step(double seconds)
 
 void World::Run(double seconds)
 {
-    constexpr double Frame = 1.0 / 60.0;
-    for (double left = seconds; left > 1e-9; left -= Frame)
+    constexpr double Frame = 1.0 / 60.0, Rounding = 1e-9;
+    for (double left = seconds; left > Rounding; left -= Frame)
         Step(std::min(left, Frame));
 }
 

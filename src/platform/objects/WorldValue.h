@@ -25,6 +25,7 @@ public:
     }
     T& operator*() const { return Get(); }
     T* operator->() const { return &Get(); }
+    // Sets the current world's value. Constant, as a WorldValue itself never changes.
     const WorldValue& operator=(T value) const
     {
         Get() = std::move(value);
