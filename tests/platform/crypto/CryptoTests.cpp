@@ -4,17 +4,20 @@
 
 #include <gtest/gtest.h>
 
-TEST(Crypto, MatchesPublishedValues)
+TEST(Crypto, MatchesPublishedValuesAndRefusesDamagedData)
 {
     EXPECT_EQ(ToHex(Crypto::Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
-    EXPECT_EQ(ToHex(Crypto::DeriveKey("password", "salt", 2, 20)), "ea6c014dc72d6f8ccd1ed92ace1d41f0d8de8957");
+    constexpr int Rounds = 2;
+    constexpr size_t KeySize = 20;
+    EXPECT_EQ(ToHex(Crypto::DeriveKey("password", "salt", Rounds, KeySize)),
+              "ea6c014dc72d6f8ccd1ed92ace1d41f0d8de8957");
     const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     const std::string iv = key.substr(0, 16);
     const std::string secret = Crypto::EncryptAesCbc(R"({"a":1})", key, iv);
     EXPECT_EQ(ToHex(secret), "2820f89f7df4664ae3f5764aecaaf12f");
     EXPECT_EQ(Crypto::DecryptAesCbc(secret, key, iv), R"({"a":1})");
-    EXPECT_FALSE(Crypto::DecryptAesCbc(secret.substr(1), key, iv));
-    EXPECT_FALSE(Crypto::DecryptAesCbc(secret, std::string(32, 'x'), iv));
+    EXPECT_FALSE(Crypto::DecryptAesCbc(secret.substr(1), key, iv)) << "incomplete data were decrypted";
+    EXPECT_FALSE(Crypto::DecryptAesCbc(secret, std::string(32, 'x'), iv)) << "another key has decrypted the data";
     EXPECT_FALSE(Crypto::DecryptAesCbc("", key, iv));
     EXPECT_NE(Crypto::RandomBytes(16), Crypto::RandomBytes(16));
 }

@@ -14,21 +14,22 @@
 
 namespace {
 
-// Puts a shell script in place of a program of the desktop.
-struct ProgramOfTest {
-    ProgramOfTest(const std::string& name, std::string_view script)
+// While an object of this class exists, a shell script is started in place of the desktop's program of that name.
+struct ReplacedProgram {
+    ReplacedProgram(const std::string& name, std::string_view script)
     {
         const std::filesystem::path folder = World::Current().DataFolder(), program = folder / name;
         std::ofstream(program) << "#!/bin/sh\n" << script << "\n";
         std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-        setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+        setenv("PATH", (folder.string() + ":" + originalPath).c_str(), 1);
     }
-    ~ProgramOfTest() { setenv("PATH", path.c_str(), 1); }
+    ~ReplacedProgram() { setenv("PATH", originalPath.c_str(), 1); }
 
-    const std::string path = std::getenv("PATH");
+    const std::string originalPath = std::getenv("PATH");
 };
 
-void WaitFor(World& world, const std::string& answer)
+// Steps the world until the text isn't empty, for some seconds at most.
+void StepUntilSet(World& world, const std::string& answer)
 {
     for (int wait = 0; answer.empty() && wait < 5000; ++wait) {
         world.Step();
@@ -46,11 +47,13 @@ TEST(Device, OpensOnlyWebPagesAndEmails)
                                            "mailto:help@tarnwick.example?subject=Hello"};
     for (const std::string& address : good)
         EXPECT_TRUE(Device::Current().OpenAddress(address)) << address;
-    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "https", "https://a b",
-                                "https://a.example/\n", "https://a.example/\"; rm"})
+    const std::vector<std::string> bad = {
+        "file:///etc/passwd",   "javascript:alert(1)",     "--help", "", "https", "https://a b",
+        "https://a.example/\n", "https://a.example/\"; rm"};
+    for (const std::string& address : bad)
         EXPECT_FALSE(Device::Current().OpenAddress(address)) << address;
     EXPECT_EQ(RecordingDevice::Current().openedAddresses, good);
-    EXPECT_EQ(log.Count("refused to open an address"), 8);
+    EXPECT_EQ(log.Count("refused to open an address"), static_cast<int>(bad.size()));
 }
 
 TEST(DesktopDevice, KeepsItsIdInTheDataFolder)
@@ -58,7 +61,7 @@ TEST(DesktopDevice, KeepsItsIdInTheDataFolder)
     World world;
     DesktopDevice device({.playsWithoutNetwork = true});
     const std::string id = device.GetId();
-    EXPECT_EQ(id.size(), 36u);
+    EXPECT_EQ(id.size(), 36u) << "the id is no GUID";
     EXPECT_EQ(DesktopDevice({}).GetId(), id);
     EXPECT_TRUE(device.IsNetworkReachable());
 
@@ -70,28 +73,30 @@ TEST(DesktopDevice, ReportsClicksOnNotifications)
 {
     World world;
     // Pretends that the player clicks on the notification whose text, the fourth argument, is "clicked".
-    const ProgramOfTest program("notify-send", "[ \"$4\" = clicked ] && echo default || exit 0");
+    const ReplacedProgram program("notify-send", "[ \"$4\" = clicked ] && echo default || exit 0");
     DesktopDevice device({});
     std::string opened;
     for (const char* body : {"left alone", "clicked"})
         device.ScheduleNotification(
             {.title = "Tarnwick", .body = body, .whenOpened = [&opened, body] { opened += body; }});
     device.Step();
-    WaitFor(world, opened);
+    StepUntilSet(world, opened);
     EXPECT_EQ(opened, "clicked");
 }
 
 TEST(DesktopDevice, ReportsWhetherThereIsAnEmailProgram)
 {
     World world;
+    // The first script succeeds only for the right address. The second one finds no e-mail program. In the third, the
+    // e-mail program stays open until the test ends.
     for (const auto& [script, expected] :
          {std::pair("[ \"$1\" = 'mailto:?subject=Come%21&body=To%20the%20lake' ]", "opened"),
           {"exit 3", "none"},
-          {"while [ -e \"$0\" ]; do sleep 0.1; done &", "opened"}}) { // the e-mail program stays open
-        const ProgramOfTest program("xdg-open", script);
+          {"while [ -e \"$0\" ]; do sleep 0.1; done &", "opened"}}) {
+        const ReplacedProgram program("xdg-open", script);
         std::string answer;
         DesktopDevice({}).Share("Come!", "To the lake", [&](bool shown) { answer = shown ? "opened" : "none"; });
-        WaitFor(world, answer);
+        StepUntilSet(world, answer);
         EXPECT_EQ(answer, expected);
     }
 }

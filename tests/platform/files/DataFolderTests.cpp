@@ -52,9 +52,10 @@ TEST_F(DataFolderTest, AKilledWriteLeavesTheWholeOldFileOrTheWholeNewOne)
         const pid_t writer = fork();
         if (writer == 0) {
             for (char letter = 'b';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
-                folder.Write("file", std::string(300'000 + letter, letter), DataFolder::Flush(round % 2));
+                folder.Write("file", std::string(300'000 + letter, letter), // its length tells the letter, too
+                             round % 2 == 0 ? DataFolder::Flush::Now : DataFolder::Flush::Later);
         }
-        usleep(500 + 331 * round); // each round kills the writer at another moment
+        usleep(500 + 331 * round); // microseconds; each round kills the writer at another moment
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
         const std::string bytes = *folder.Read("file");
@@ -91,14 +92,15 @@ TEST_F(DataFolderTest, AFileWriterKeepsFilesThatCannotBeWrittenYet)
             writer.RetryWrites();
             ASSERT_TRUE(writesAll());
             EXPECT_EQ(folder.Read("a"), "new");
-            writer.Write("c", "last");
+            writer.Write("c", "last"); // the destructor waits until this is written
         }
         EXPECT_EQ(folder.List(), (std::vector<std::string>{"a", "c"}));
     }
 }
 
-// The file "z" is written slowly, and its first write fails, as there is a pipe in its place. Meanwhile the game
-// closes, or deletes that file.
+// The file "z" is written slowly, and its first write fails at the end: a pipe lies in its place, which can't be
+// flushed to the disk. The writer then deletes the pipe, so that a second write succeeds. Meanwhile the game closes, or
+// deletes the file "z".
 TEST_F(DataFolderTest, AFileWriterLosesNoOtherFileWhenOneFails)
 {
     for (const bool isDeleted : {false, true}) {
@@ -113,7 +115,7 @@ TEST_F(DataFolderTest, AFileWriterLosesNoOtherFileWhenOneFails)
             writer.Write("z", std::string(1 << 20, 'z'));
             pipe.open(slow); // waits until the writer has opened the pipe, too
             disk = std::jthread([&] {
-                usleep(50'000);
+                usleep(50'000); // so that the rest of the test happens during the write
                 pipe.ignore(1 << 20);
             });
             writer.Write("a", "last");
@@ -135,6 +137,6 @@ TEST_F(DataFolderTest, PreferencesAreSavedAndReadAgain)
     Preferences preferences{DataFolder(m_path)};
     EXPECT_EQ(preferences.Get("name", ""), "Ada");
     EXPECT_EQ(preferences.Get("count", 0), 1LL << 40);
-    EXPECT_EQ(preferences.Get("count", "text"), "text");
+    EXPECT_EQ(preferences.Get("count", "fallback"), "fallback") << "a number was returned as a text";
     EXPECT_FALSE(preferences.Has("gone"));
 }

@@ -118,7 +118,8 @@ TEST(Record, SubstitutesAreCreatedForTheirBaseButNotInLists)
     substitutes.Add<Animal, Bird>();
     const RecordSubstitutes::Scope scope(&substitutes);
     EXPECT_EQ(WriteJson(*ReadJson<Zoo>(text)),
-              R"({"favourite":{"name":"wren","wings":2},"others":[{"name":"cat"}],"count":1})");
+              R"({"favourite":{"name":"wren","wings":2},"others":[{"name":"cat"}],"count":1})")
+        << "only the favourite has wings, and the count is computed, never read";
 }
 
 TEST(JsonValue, ReadsAbsentMembersAsNull)

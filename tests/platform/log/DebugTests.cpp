@@ -14,7 +14,11 @@ TEST(Debug, ProductionBuildsWriteNothing)
     DebugLog::LogError("secret");
     Debug::SetProduction(false);
     EXPECT_TRUE(log.Lines().empty());
+}
 
+TEST(Debug, FillsInPlaceholders)
+{
+    Log::Capture log;
     Debug::LogFormat("{1} before {0}, {2} stays", {"a", "b"});
     EXPECT_EQ(log.Lines(), std::vector<std::string>{"b before a, {2} stays"});
 }

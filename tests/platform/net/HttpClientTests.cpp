@@ -12,10 +12,12 @@
 
 namespace {
 
+constexpr int AnyPort = 0;
+
 // What the server of these tests answers.
 HttpReply Answer(const HttpRequest& request)
 {
-    if (request.url == "/echo")
+    if (request.url == "/echo") // with an error's status, as its body must arrive, too
         return {.status = 500, .body = request.body, .headers = {{"X-Seen", std::string(request.Header("X-Sent"))}}};
     if (request.url == "/form") {
         const HttpRequest::Part& picture = request.GetPart("picture");
@@ -45,8 +47,9 @@ protected:
             if (!m_queue->Run()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
-    HttpServer m_server{"127.0.0.1", 0, [](const HttpRequest& request, const std::string&) { return Answer(request); }};
-    SocketServer m_silent{"127.0.0.1", 0}; // never answers, as nothing calls its `Serve`
+    HttpServer m_server{"127.0.0.1", AnyPort,
+                        [](const HttpRequest& request, const std::string&) { return Answer(request); }};
+    SocketServer m_silent{"127.0.0.1", AnyPort}; // never answers, as nothing calls its `Serve`
     std::shared_ptr<Dispatcher> m_queue = std::make_shared<Dispatcher>();
     HttpClient m_client{m_queue};
 };
@@ -67,7 +70,8 @@ TEST_F(HttpClientTest, SendsAndReceivesBytes)
                        {.name = "name", .content = "Ada"}}));
     EXPECT_EQ(form.body, "me.jpg,image/jpeg,pixels,Ada");
 
-    const HttpReply picture = Fetch(HttpRequest::GetIfChanged(Url("/picture"), ""));
+    constexpr const char* NoCopyYet = "";
+    const HttpReply picture = Fetch(HttpRequest::GetIfChanged(Url("/picture"), NoCopyYet));
     EXPECT_EQ(picture.body, "pixels");
     EXPECT_EQ(Fetch(HttpRequest::GetIfChanged(Url("/picture"), std::string(picture.Header("ETag")))).status, 304);
 }
@@ -85,7 +89,7 @@ TEST_F(HttpClientTest, AServerReadsTheCompletePartsOfAForm)
         {"boundary=B", "--B\r\n\r\nnameless\r\n--B\r\n--B" + name + "--B--", ",,,Ada"},
         {"boundary=B", name.substr(1), ",,,"}, // doesn't begin with the boundary
         {"boundary=C", name + "--B--", ",,,"}, // has another boundary
-        {"", name + "--B--", ",,,"},
+        {"", name + "--B--", ",,,"},           // names no boundary
     };
     for (const auto& [boundary, body, parts] : cases)
         EXPECT_EQ(Fetch(HttpRequest::Post(Url("/form"), body,
@@ -107,7 +111,7 @@ TEST_F(HttpClientTest, AServerAnswersManyClientsAtTheSameTime)
 {
     constexpr int Clients = 20;
     std::latch allAsk(Clients); // no answer ends before all clients have asked
-    const HttpServer server("127.0.0.1", 0, [&](const auto&, const auto&) {
+    const HttpServer server("127.0.0.1", AnyPort, [&](const auto&, const auto&) {
         allAsk.arrive_and_wait();
         return HttpReply{.status = 200};
     });
@@ -127,12 +131,13 @@ TEST_F(HttpClientTest, ErrorsGiveTheReason)
     HttpRequest large = HttpRequest::Post(Url("/echo"), std::string(1000, 'x'));
     large.replyLimit = 999;
     const std::pair<HttpRequest, const char*> cases[] = {
-        {slow, "imed out"}, // or "Timed out"
+        {slow, "imed out"}, // curl writes "timed out" or "Timed out"
         {large, "too long"},
-        {HttpRequest::Get("http://127.0.0.1:1/"), "connect"},
+        {HttpRequest::Get("http://127.0.0.1:1/"), "connect"}, // no server listens there
         {HttpRequest::Get("http://example.com/"), "only https"},
         {HttpRequest::Get("http://127.0.0.1.example.com/"), "only https"},
         {HttpRequest::Get("file:///etc/hostname"), "not an address"},
+        // The server has no certificate; the reason's text depends on the version of the TLS library.
         {HttpRequest::Get("https://127.0.0.1:" + std::to_string(m_server.GetPort()) + "/"), ""},
     };
     for (const auto& [request, reason] : cases) {
@@ -178,7 +183,7 @@ TEST_F(HttpClientTest, RepeatsARequestOnANewConnectionIfTheOldOneIsDead)
         };
         const int first = accept(listener, nullptr, nullptr);
         EXPECT_TRUE(receive(first) && answer(first) && receive(first));
-        sock_filter nothing = BPF_STMT(BPF_RET | BPF_K, 0); // from now on it receives and confirms nothing
+        sock_filter nothing = BPF_STMT(BPF_RET | BPF_K, 0); // from now on this connection confirms nothing
         const sock_fprog filter{1, &nothing};
         EXPECT_EQ(setsockopt(first, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof(filter)), 0);
         const int second = accept(listener, nullptr, nullptr);

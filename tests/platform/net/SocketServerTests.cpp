@@ -18,7 +18,8 @@ TEST(SocketServer, WaitsAndAcceptsLaterIfThereAreNoFileHandles)
         void OnClosed(SocketServer::Id) override {}
         int opened = 0;
     } handler;
-    SocketServer server("127.0.0.1", 0);
+    constexpr int AnyPort = 0;
+    SocketServer server("127.0.0.1", AnyPort);
     Socket client;
     client.Connect(client.LookUp("127.0.0.1"), server.Port());
 
@@ -32,12 +33,13 @@ TEST(SocketServer, WaitsAndAcceptsLaterIfThereAreNoFileHandles)
     server.Serve(handler, 0ms);
     const auto start = std::chrono::steady_clock::now();
     server.Serve(handler, 50ms);
-    EXPECT_GE(std::chrono::steady_clock::now() - start, 45ms)
+    EXPECT_GE(std::chrono::steady_clock::now() - start, 45ms) // a little less than 50 ms, as clocks differ
         << "the client that can't be accepted ends the server's wait again and again";
     EXPECT_EQ(handler.opened, 0);
-    std::this_thread::sleep_for(200ms); // it tries again
+    std::this_thread::sleep_for(200ms); // then the server tries to accept the client again
     server.Serve(handler, 0ms);
-    EXPECT_EQ(log.Lines(), std::vector<std::string>{"error: further clients can't connect: Too many open files"});
+    EXPECT_EQ(log.Lines(), std::vector<std::string>{"error: further clients can't connect: Too many open files"})
+        << "the error must be logged, but not again at once";
     setrlimit(RLIMIT_NOFILE, &limit);
 
     for (int i = 0; i < 100 && handler.opened == 0; ++i)

@@ -106,7 +106,7 @@ TEST(ComponentHooks, AreCalledInOrder)
         << "OnFocus is for disabled components, too, but not for those of inactive objects";
 }
 
-// Otherwise an object would be drawn once before it is in place.
+// An object that starts a frame later would be drawn once before it is in place.
 TEST(ComponentHooks, StartWithinTheFrameThatCreatesTheComponent)
 {
     World world;
@@ -154,6 +154,7 @@ TEST(ComponentHooks, DisableAndDestroyMayChangeTheTree)
         incoming.SetParent(&object);
     };
     object.SetActive(false);
+    // "incoming" gets an inactive parent, and so is disabled at once.
     EXPECT_EQ(TakeCalls(),
               (Calls{"a disable", "a destroy", "incoming disable", "b disable", "b destroy", "incoming destroy"}));
     world.Step();
@@ -224,8 +225,8 @@ TEST(Event, MayBeChangedOrDestroyedByItsSubscribers)
     EXPECT_EQ(a->sum, 1);
     EXPECT_EQ(late->sum, 0) << "a subscriber was called by the call during which it was added";
 
-    event->Remove(a.get());
-    event->Remove(a.get(), &Counter::Add);
+    event->Remove(a.get());                // the lambda
+    event->Remove(a.get(), &Counter::Add); // the method
     event->Add(late.get(), [&](int) { event.reset(); });
     event->Add(a.get(), &Counter::Add);
     (*event)(1);
@@ -248,7 +249,8 @@ TEST(Time, FollowsTheMachinesClockInRealTime)
     World world({.inRealTime = true});
     Time::SetUtcNow(0); // as if the machine had slept since 1970
     world.Step(0);
-    EXPECT_NEAR(static_cast<double>(Time::UtcNow()), static_cast<double>(std::time(nullptr)) * 1000, 5000);
+    EXPECT_NEAR(static_cast<double>(Time::UtcNow()), static_cast<double>(std::time(nullptr)) * 1000, 5000)
+        << "the wall clock is off by more than 5 seconds";
 }
 
 TEST(Transform, StaysInPlaceUnderAnotherParent)
@@ -260,7 +262,7 @@ TEST(Transform, StaysInPlaceUnderAnotherParent)
     parent.GetTransform().SetLocalScale(2);
     SceneObject& child = SceneObject::Create("child");
     child.GetTransform().SetLocalPosition({10, 4, 0});
-    child.SetParent(&parent);
+    child.SetParent(&parent); // whose x axis points up: the child is 4 units above it, 2 at its scale
     const auto near = [](Vector3 a, Vector3 b) { return glm::length(a - b) < 1e-3f; };
     EXPECT_TRUE(near(child.GetTransform().GetLocalPosition(), {2, 0, 0}));
     EXPECT_TRUE(near(child.GetTransform().GetLocalEulerAngles(), {0, 0, 270}));

@@ -32,6 +32,7 @@ Sequence Child(std::string* log)
 
 TEST_F(SequenceTest, RunsAtOnceToItsFirstWaitAndSeveralResumeInOrder)
 {
+    // Writes the name at once, at the end of the frame in which `Child` has ended, and 0.1 seconds later.
     const auto play = [&](char name) {
         return [this, name]() -> Sequence {
             log += name;
@@ -120,7 +121,7 @@ TEST_F(SequenceTest, MayDestroyItsOwnObject)
             log += "never";
         });
     world.Run(0.1);
-    EXPECT_EQ(log, "!?!");
+    EXPECT_EQ(log, "!?!") << "the first sequence writes \"!?\", the second one only \"!\"";
 }
 
 TEST_F(SequenceTest, ExceptionsReachTheAwaitingSequenceOrElseTheLog)

@@ -24,18 +24,18 @@ static void InstantiateThirtyObjects(benchmark::State& state)
         } else if (i % 3 == 1) {
             object.AddComponent<Sprite>().SetSprite("square");
         } else {
-            object.AddComponent<TextMesh>().SetText("Twelve letters");
+            object.AddComponent<TextMesh>().SetText("A short text");
         }
-        if (i % 6 == 0) parent = &object;
+        if (i % 6 == 0) parent = &object; // the tree is a few levels deep
     }
     original.SetActive(true); // so that the copies wake
 
-    int steps = 0;
+    int copies = 0;
     for (auto _ : state) {
         SceneObject& copy = SceneObject::Instantiate(original);
         state.PauseTiming();
         copy.Destroy();
-        if (++steps % 50 == 0) world.Step();
+        if (++copies % 50 == 0) world.Step(); // frees the memory of the destroyed copies
         state.ResumeTiming();
     }
 }

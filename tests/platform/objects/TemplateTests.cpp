@@ -49,6 +49,7 @@ struct TemplateTest : testing::Test {
     std::filesystem::path originalFolder = Resources::Folder();
     std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
 
+    TemplateTest() { Resources::SetFolder(folder); }
     ~TemplateTest() override
     {
         Resources::SetFolder(originalFolder);
@@ -58,7 +59,6 @@ struct TemplateTest : testing::Test {
     {
         std::filesystem::create_directories((folder / path).parent_path());
         std::ofstream(folder / path) << text;
-        Resources::SetFolder(folder);
     }
 };
 
@@ -108,6 +108,7 @@ TEST_F(TemplateTest, ScenesAreBuiltWholeBeforeTheyReplaceTheCurrentOne)
     Write("templates/second.json", R"({"tag": "T", "children": [{"name": "inner"}]})");
     Write("scenes/Main.json", R"({"templates": ["first", "second"]})");
     Write("scenes/Other.json", R"({"templates": ["second"]})");
+    Write("scenes/Last.json", R"({"templates": ["second"]})");
     World world;
     Ref<SceneObject> kept = SceneObject::Create("kept");
     kept->KeepAcrossScenes();
@@ -115,18 +116,18 @@ TEST_F(TemplateTest, ScenesAreBuiltWholeBeforeTheyReplaceTheCurrentOne)
     EXPECT_EQ(Scenes::GetCurrent(), "") << "the scene has changed before the end of the frame";
     world.Step();
     EXPECT_EQ(Scenes::GetCurrent(), "Main");
-    ASSERT_EQ(Scenes::Roots().size(), 3u);
+    ASSERT_EQ(Scenes::Roots().size(), 3u) << "expects the kept object and the two of the scene";
     EXPECT_EQ(Scenes::FindComponent<Body>()->m_outside.Get(), Scenes::FindWithTag("T")->Find("inner"));
 
     const auto held = Scenes::LoadInBackground("Other", Scenes::HoldActivation);
     world.Run(0.1);
     EXPECT_TRUE(held->IsLoaded());
     EXPECT_EQ(Scenes::GetCurrent(), "Main");
-    const auto next = Scenes::LoadInBackground("Other");
+    Scenes::LoadInBackground("Last");
     EXPECT_TRUE(held->IsDropped());
-    held->Activate();
+    held->Activate(); // has no effect any more
     world.Run(0.1);
-    EXPECT_EQ(Scenes::GetCurrent(), "Other");
+    EXPECT_EQ(Scenes::GetCurrent(), "Last");
     EXPECT_EQ(Scenes::Roots().size(), 2u);
     EXPECT_TRUE(kept);
 }
@@ -135,6 +136,7 @@ TEST_F(TemplateTest, ReferencesIntoTheSceneCanBeMixedWithOthers)
 {
     Write("templates/hand.json", R"({"children": [{"name": "slot"}], "components": [
         {"type": "Body", "m_objects": ["/board", "slot", "."], "m_outside": "/board"}]})");
+    // "..m_outside" is the field m_outside of the nested template's root, whose path is ".".
     Write("templates/board.json", R"({"children": [
         {"template": "hand", "name": "hand", "set": {"..m_outside": "hand/slot"}}]})");
     World world;
@@ -148,6 +150,7 @@ TEST_F(TemplateTest, ReferencesIntoTheSceneCanBeMixedWithOthers)
 
 TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheCause)
 {
+    // "m_cuont" and "Bdoy" are misspelt on purpose.
     Write("templates/bad.json", R"({"components": [{"type": "Body", "m_face": "nowhere", "m_cuont": 1, "m_count": "x"}],
         "children": [{"name": "a", "components": [{"type": "Bdoy"}]}, {"name": "a"}, {"template": "gone"},
                      {"template": "bad"}, {"name": "b", "active": "no", "children": {}}], "set": {}})");
@@ -156,12 +159,18 @@ TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheCause)
     Log::Capture log;
     Template::Get("bad");
     Template::Get("cut");
-    for (const char* fault :
-         {"templates/bad.json: components[0].m_face: there is no object \"nowhere\"",
-          "components[0].m_cuont: Body publishes no m_cuont", "components[0].m_count: ",
-          "children[0].components[0]: there is no component class \"Bdoy\"", "children[1]: a sibling",
-          "children[2].template: there is no template gone", "children[3].template: bad would contain itself",
-          "children[4].active: ", "children[4].children: ", "set: ", "templates/cut.json: "})
+    const std::vector<const char*> faults = {"templates/bad.json: components[0].m_face: there is no object \"nowhere\"",
+                                             "components[0].m_cuont: Body publishes no m_cuont",
+                                             "components[0].m_count: ",
+                                             "children[0].components[0]: there is no component class \"Bdoy\"",
+                                             "children[1]: a sibling",
+                                             "children[2].template: there is no template gone",
+                                             "children[3].template: bad would contain itself",
+                                             "children[4].active: ",
+                                             "children[4].children: ",
+                                             "set: ",
+                                             "templates/cut.json: "};
+    for (const char* fault : faults)
         EXPECT_TRUE(log.Contains(fault)) << fault;
-    EXPECT_EQ(Template::Faults().size(), 11u);
+    EXPECT_EQ(Template::Faults().size(), faults.size());
 }

@@ -17,9 +17,10 @@ TEST(TaskPool, BringsResultsToTheMainThread)
     pool.WaitUntilIdle();
     EXPECT_EQ(sum, 0) << "a result was handed over outside of the main thread's `Run`";
     EXPECT_TRUE(queue->Run());
-    EXPECT_EQ(sum, 5050);
+    EXPECT_EQ(sum, 5050); // 1 + 2 + … + 100
     EXPECT_FALSE(queue->Run());
 
+    // `Close` drops the function that is waiting, and the one that is added later.
     pool.Run([&] { queue->InvokeAsync([&] { sum = 0; }); });
     pool.WaitUntilIdle();
     queue->Close();
