@@ -55,7 +55,8 @@ void AesGcm::Encrypt(std::span<const uint8_t, NonceSize> nonce, std::span<const 
 void AesGcm::Decrypt(std::span<const uint8_t, NonceSize> nonce, std::span<const uint8_t> sealed,
                      std::span<uint8_t> plain)
 {
-    if (sealed.size() != plain.size() + TagSize) throw std::invalid_argument("ciphertext without a tag");
+    if (sealed.size() != plain.size() + TagSize)
+        throw std::invalid_argument("the output must have the size of the input without its tag");
     EVP_CIPHER_CTX* context = m_context.get();
     // An empty span may have no address. OpenSSL would take the input for additional data if it got no output address.
     uint8_t unused;

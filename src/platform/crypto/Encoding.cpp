@@ -46,12 +46,12 @@ std::string ToBase64(std::string_view bytes)
 std::optional<std::string> FromBase64(std::string_view text)
 {
     // The library ignores spaces and accepts padding anywhere. Several texts could then mean the same bytes.
-    const size_t padding = std::min<size_t>(text.size() - std::min(text.find_last_not_of('=') + 1, text.size()), 3);
+    const size_t digitCount = text.find_last_not_of('=') + 1; // 0 if there are no digits, as `npos` + 1 is 0
+    const size_t padding = text.size() - digitCount;
     const auto isBase64Digit = [](unsigned char character) {
         return std::isalnum(character) || character == '+' || character == '/';
     };
-    if (text.size() % 4 != 0 || padding > 2 ||
-        !std::ranges::all_of(text.substr(0, text.size() - padding), isBase64Digit))
+    if (text.size() % 4 != 0 || padding > 2 || !std::ranges::all_of(text.substr(0, digitCount), isBase64Digit))
         return {};
     std::string bytes(text.size() / 4 * 3, '\0');
     const int size =

@@ -172,10 +172,10 @@ void SocketServer::Flush(Id id)
         connection.unsent.erase(connection.unsent.begin(), connection.unsent.begin() + sent);
     else if (errno != EAGAIN && errno != EINTR)
         return m_toClose.push_back(id);
-    if (connection.isBlocked == connection.unsent.empty()) {
-        connection.isBlocked = !connection.isBlocked;
-        ChangeWatch(connection.socket, connection.isBlocked ? EPOLLIN | EPOLLOUT : EPOLLIN, id);
-    }
+    const bool isBlocked = !connection.unsent.empty();
+    if (isBlocked == connection.isBlocked) return;
+    connection.isBlocked = isBlocked;
+    ChangeWatch(connection.socket, isBlocked ? EPOLLIN | EPOLLOUT : EPOLLIN, id);
 }
 
 void SocketServer::Watch(int handle, uint32_t events, Id id)
