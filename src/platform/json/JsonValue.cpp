@@ -173,32 +173,32 @@ std::optional<JsonValue> JsonValue::Parse(std::string_view text, std::string* er
     return {};
 }
 
-const JsonValue::Node& JsonValue::Get() const
+const JsonValue::Node& JsonValue::GetNode() const
 {
     static const Node absent = {};
     return m_document ? m_document->nodes[m_node] : absent;
 }
 
-bool JsonValue::IsNull() const { return Get().kind == Kind::Null; }
-bool JsonValue::IsObject() const { return Get().kind == Kind::Object; }
-bool JsonValue::IsArray() const { return Get().kind == Kind::Array; }
-bool JsonValue::IsText() const { return Get().kind == Kind::Text; }
-bool JsonValue::IsBool() const { return Get().kind == Kind::Bool; }
-bool JsonValue::IsNumber() const { return IsInteger() || Get().kind == Kind::Number; }
-bool JsonValue::IsInteger() const { return Get().kind == Kind::Integer || Get().kind == Kind::Unsigned; }
+bool JsonValue::IsNull() const { return GetNode().kind == Kind::Null; }
+bool JsonValue::IsObject() const { return GetNode().kind == Kind::Object; }
+bool JsonValue::IsArray() const { return GetNode().kind == Kind::Array; }
+bool JsonValue::IsText() const { return GetNode().kind == Kind::Text; }
+bool JsonValue::IsBool() const { return GetNode().kind == Kind::Bool; }
+bool JsonValue::IsNumber() const { return IsInteger() || GetNode().kind == Kind::Number; }
+bool JsonValue::IsInteger() const { return GetNode().kind == Kind::Integer || GetNode().kind == Kind::Unsigned; }
 
-size_t JsonValue::Size() const { return IsObject() || IsArray() ? Get().slice.size : 0; }
+size_t JsonValue::Size() const { return IsObject() || IsArray() ? GetNode().slice.size : 0; }
 
 JsonValue JsonValue::operator[](size_t index) const
 {
     if (index >= Size()) return {};
-    return Child(m_document->children[Get().slice.start + index]);
+    return Child(m_document->children[GetNode().slice.start + index]);
 }
 
 std::string_view JsonValue::Name(size_t index) const
 {
     if (!IsObject() || index >= Size()) return {};
-    return m_document->Text(m_document->nodes[m_document->children[Get().slice.start + index]].name);
+    return m_document->Text(m_document->nodes[m_document->children[GetNode().slice.start + index]].name);
 }
 
 JsonValue JsonValue::operator[](std::string_view name) const
@@ -211,18 +211,18 @@ JsonValue JsonValue::operator[](std::string_view name) const
 
 std::string_view JsonValue::AsText(std::string_view fallback) const
 {
-    return IsText() ? m_document->Text(Get().slice) : fallback;
+    return IsText() ? m_document->Text(GetNode().slice) : fallback;
 }
 
 double JsonValue::AsNumber(double fallback) const
 {
-    switch (Get().kind) {
+    switch (GetNode().kind) {
     case Kind::Integer:
-        return static_cast<double>(Get().integer);
+        return static_cast<double>(GetNode().integer);
     case Kind::Unsigned:
-        return static_cast<double>(Get().unsignedInteger);
+        return static_cast<double>(GetNode().unsignedInteger);
     case Kind::Number:
-        return Get().number;
+        return GetNode().number;
     default:
         return fallback;
     }
@@ -230,29 +230,29 @@ double JsonValue::AsNumber(double fallback) const
 
 int64_t JsonValue::AsInteger(int64_t fallback) const
 {
-    if (Get().kind == Kind::Integer) return Get().integer;
-    if (Get().kind != Kind::Number) return fallback;
-    const double number = Get().number;
+    if (GetNode().kind == Kind::Integer) return GetNode().integer;
+    if (GetNode().kind != Kind::Number) return fallback;
+    const double number = GetNode().number;
     const bool isInteger = number >= -TwoTo63 && number < TwoTo63 && number == std::floor(number);
     return isInteger ? static_cast<int64_t>(number) : fallback;
 }
 
 uint64_t JsonValue::AsUnsigned(uint64_t fallback) const
 {
-    if (Get().kind == Kind::Unsigned) return Get().unsignedInteger;
+    if (GetNode().kind == Kind::Unsigned) return GetNode().unsignedInteger;
     const int64_t value = AsInteger(-1);
     return value >= 0 ? static_cast<uint64_t>(value) : fallback;
 }
 
-bool JsonValue::AsBool(bool fallback) const { return IsBool() ? Get().truth : fallback; }
+bool JsonValue::AsBool(bool fallback) const { return IsBool() ? GetNode().truth : fallback; }
 
 std::string JsonValue::Path() const
 {
     constexpr uint32_t Root = 0;
     if (!m_document || m_node == Root) return {};
-    const JsonValue parent = Child(Get().parent);
+    const JsonValue parent = Child(GetNode().parent);
     const std::string above = parent.Path();
-    if (parent.IsObject()) return above + (above.empty() ? "" : ".") + std::string(m_document->Text(Get().name));
+    if (parent.IsObject()) return above + (above.empty() ? "" : ".") + std::string(m_document->Text(GetNode().name));
     size_t index = 0;
     while (parent[index].m_node != m_node)
         ++index;

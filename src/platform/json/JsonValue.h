@@ -58,7 +58,7 @@ private:
     JsonValue(std::shared_ptr<const Document> document, uint32_t node) : m_document(std::move(document)), m_node(node)
     {
     }
-    const Node& Get() const;
+    const Node& GetNode() const;
     JsonValue Child(uint32_t node) const { return {m_document, node}; }
 
     std::shared_ptr<const Document> m_document;

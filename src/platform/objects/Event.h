@@ -127,8 +127,8 @@ private:
         }
         bool IsLive() const { return !removed && (!life || life->object); }
 
-        LifeRecord* life;
-        const Object* subscriber;
+        LifeRecord* life;         // tells whether the subscriber still exists; null for a free function
+        const Object* subscriber; // only to find the entry: may be destroyed
         Key key;
         std::shared_ptr<std::function<void(Arguments...)>> call;
         bool removed = false;

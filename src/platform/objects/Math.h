@@ -8,7 +8,7 @@
 
 #include <cstdint>
 
-// x right, y up, z away from the viewer; one unit is one design pixel.
+// x right, y up, z away from the viewer; one unit is one pixel of a screen of 750 × 1334.
 using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;

@@ -43,6 +43,7 @@ public:
     void SetName(std::string_view name) { m_name = name; }
     const std::string& GetTag() const { return m_tag; }
     void SetTag(std::string_view tag) { m_tag = tag; }
+    // Each camera draws the objects on its layers.
     const std::string& GetLayer() const { return m_layer; }
     void SetLayer(std::string_view layer) { m_layer = layer; }
     void SetLayerOfTree(std::string_view layer);

@@ -20,6 +20,7 @@ public:
     // Calls OnDisable and OnDestroy, empties every `Ref`, and keeps the memory until the end of the frame.
     void Destroy(SceneObject& object);
     void Destroy(Component& component);
+    // `time` is one of `Time::Now`; if it has passed, the object is destroyed at the end of this frame.
     void DestroyAt(SceneObject& object, double time) { m_scheduledDestructions.push_back({object, time}); }
 
     std::shared_ptr<SceneLoad> Load(std::string_view name);

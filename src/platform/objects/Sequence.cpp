@@ -36,7 +36,7 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
         try {
             isOver = wait->IsOver();
         } catch (...) {
-            wait->exception = std::current_exception();
+            wait->exception = std::current_exception(); // thrown in the coroutine when it is resumed below
         }
         running = false;
         if (stopped)
