@@ -12,4 +12,5 @@ std::string ToHex(std::string_view bytes, HexCase letterCase = HexCase::Lower);
 std::optional<std::string> FromHex(std::string_view text);
 
 std::string ToBase64(std::string_view bytes);
+// Returns nothing if the text has other characters, or padding in a wrong place.
 std::optional<std::string> FromBase64(std::string_view text);

@@ -42,6 +42,7 @@ struct JsonValue::Document {
     std::string_view Text(Node::Slice slice) const { return std::string_view(texts).substr(slice.start, slice.size); }
 };
 
+// Fills a document with the values that nlohmann's parser reports one by one.
 class JsonValue::Builder : public nlohmann::json_sax<nlohmann::ordered_json> {
 public:
     explicit Builder(Document& document) : m_document(document) {}

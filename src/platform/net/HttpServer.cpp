@@ -128,8 +128,8 @@ struct HttpServer::Callbacks {
 };
 
 // Each client has a thread, so that an answer that takes long delays no others. libmicrohttpd's own time limit isn't
-// used: in older versions, silent clients keep such threads busy. Its port is 0, as it gets a socket that listens
-// already.
+// used: in older versions, silent clients keep such threads busy. libmicrohttpd gets port 0, which it ignores, and a
+// socket from `Listen`, which writes the real port into `m_port`.
 HttpServer::HttpServer(const std::string& address, int port, Answer answer)
     : m_port(port),
       m_answer(std::move(answer)),

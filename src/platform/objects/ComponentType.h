@@ -83,6 +83,7 @@ ComponentType ComponentType::Make(std::string_view name, std::string_view fieldN
 
         using Fields = decltype(TieFields(std::declval<Class&>()));
         const auto names = SplitNames(fieldNames);
+        // Adds a PublishedField for each of the class's own fields.
         [&]<size_t... Index>(std::index_sequence<Index...>) {
             (type.fields.push_back(PublishedField::Make<std::remove_reference_t<std::tuple_element_t<Index, Fields>>>(
                  names[Index],
@@ -116,7 +117,8 @@ public:                                                                         
                                                                                                                        \
 private:
 
-// Defines what PUBLISH declares, and makes the class known to templates. Stands in one .cpp, outside of functions.
+// Defines what PUBLISH declares, and makes the class known to templates. Stands in one .cpp, outside of functions. A
+// class overrides a hook if, for example, `&Class::OnStart` isn't a member of `Component` itself.
 #define REGISTER_COMPONENT(Class)                                                                                      \
     const ComponentType& Class::StaticType()                                                                           \
     {                                                                                                                  \

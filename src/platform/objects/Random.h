@@ -24,8 +24,9 @@ public:
     // From `from` up to `to` - 1; returns `from` if the range is empty.
     static int32_t Range(int32_t from, int32_t to);
     static float Range(float from, float to) { return from + (to - from) * Fraction(); }
-    // 0 … 1
+    // From 0 to 1, both included.
     static float Fraction();
+    // A point that is at most 1 away from the origin.
     static Vector3 InUnitSphere();
     // Returns a random element. The list mustn't be empty.
     template <class List>

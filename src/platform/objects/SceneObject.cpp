@@ -50,13 +50,14 @@ SceneObject& SceneObject::AddToScene(std::unique_ptr<SceneObject> object, SceneO
     else
         SceneTree::Current().roots.push_back(std::move(object));
     if (position) entered.m_transform.SetPosition(*position);
-    Template::ResolveSceneReferences(entered);
+    Template::ResolveSceneReferences(entered); // fields that refer to other objects of the scene
     entered.UpdateActive();
     return entered;
 }
 
 // ---- copies ----
 
+// A prototype is part of a template: it never wakes, and is only copied.
 std::unique_ptr<SceneObject> SceneObject::Copy(bool asPrototype) const
 {
     std::vector<LifeRecord*> copied; // of the originals; they know the copies until this function ends
@@ -135,6 +136,7 @@ void SceneObject::UpdateActive()
     std::vector<Component*> changed = std::exchange(*s_changed, {});
     changed.clear();
     SetActiveInTree(changed);
+    // A component that one of the hooks destroys stays in memory until the end of the frame.
     for (Component* component : changed)
         component->CallActivityHooks();
     *s_changed = std::move(changed);
@@ -146,7 +148,7 @@ void SceneObject::SetActiveInTree(std::vector<Component*>& changed)
     const bool active = m_activeSelf && parentIsActive && !m_prototype && !IsDestroyed();
     if (active == m_active) return;
     m_active = active;
-    if (!m_transform.m_sequences.empty()) changed.push_back(&m_transform); // to end them
+    if (!m_transform.m_sequences.empty()) changed.push_back(&m_transform); // ends its sequences
     for (const auto& component : m_components)
         changed.push_back(component.get());
     for (const auto& child : m_children)

@@ -299,7 +299,7 @@ const SceneObject& Template::Get(std::string_view name)
 
     // Added before it is filled, so that templates can refer to each other.
     SceneObject& root = *library.templates.emplace(name, new SceneObject(name)).first->second;
-    root.m_prototype = true;
+    root.m_prototype = true; // never wakes, and is only copied
     const auto file = library.files.find(name);
     if (file == library.files.end()) {
         library.AddFault("there is no template " + std::string(name));

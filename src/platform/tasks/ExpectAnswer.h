@@ -25,6 +25,7 @@ std::function<void(Value)> ExpectAnswer(std::function<void(Value)> callback)
     ExpectedAnswers::Keep(kept);
     return [call = kept.get(), mainThread = Dispatcher::Current()](Value value) {
         mainThread->InvokeAsync([call, value = std::move(value)]() mutable {
+            // `taken` keeps the callback alive during the call.
             if (const auto taken = ExpectedAnswers::Take(call)) (*call)(std::move(value));
         });
     };
