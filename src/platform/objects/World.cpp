@@ -22,6 +22,7 @@ struct RegisteredHook {
     World::StepHook hook;
 };
 
+// In the order in which a step calls them.
 std::vector<RegisteredHook>& Hooks()
 {
     static std::vector<RegisteredHook> hooks;
