@@ -11,11 +11,13 @@
 namespace {
 
 struct CardChoice : ChoiceOfTest {
+    // Taps the home page's play button, which opens the choice of cards.
     void TapPlay(double seconds = 3)
     {
         Touch::Tap(0, -44);
         world.Run(seconds);
     }
+    // The hand that the player is choosing. A slot without a card is empty.
     static Hand& GetHand() { return BoosterHelper::GetSelectedHand(BoosterSelectType::Classic); }
 };
 
@@ -56,6 +58,7 @@ TEST_F(CardChoice, LeadsToAMatchWithTheChosenCards)
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"}))
         << "the hand has changed after the click on play";
     EXPECT_EQ(View(), "pregame_view");
+    // The search ends with a match against a bot.
     for (int second = 0; second < 40 && Scenes::GetCurrent() != "Board"; ++second)
         world.Run(1);
     ASSERT_EQ(Scenes::GetCurrent(), "Board");
@@ -64,7 +67,7 @@ TEST_F(CardChoice, LeadsToAMatchWithTheChosenCards)
     for (const auto& card : BoosterCardManager::Of(GameFlow::Instance()->GetLocalPlayer()).GetAllBoosterCards())
         played.push_back(card->GetBooster()->boosterInternalName);
     EXPECT_EQ(played, (Hand{"freeze_time", "spark", "lucky_dice"}));
-    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy - 5);
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy - 5); // the cost of the hand
 }
 
 TEST_F(CardChoice, CanBeLeftAtEachStep)
@@ -106,14 +109,14 @@ TEST_F(CardChoice, CanBeLeftAtEachStep)
     EXPECT_EQ(View(), "home");
 
     TapPlay();
-    Tap("menu/selection/lower/go", 2.9);
+    Tap("menu/selection/lower/go", 2.9); // until the search for an opponent has begun
     ASSERT_EQ(View(), "pregame_view");
     const int32_t energy = UserMethods::PlayerState().currentEnergy;
     Back();
     world.Run(1);
     EXPECT_EQ(View(), "home");
     ASSERT_TRUE(IsChoosing());
-    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy);
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, energy) << "a cancelled search has cost energy";
     EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "7");
     Screen::Save("selection_after_search");
     Tap("menu/selection/lower/back", 1);
@@ -135,7 +138,7 @@ TEST_F(CardChoice, DoesNotOpenBehindAPopup)
 TEST_F(CardChoice, NeedsEnergyAndMoreThanThreeCards)
 {
     TWUserState& state = UserMethods::PlayerState();
-    state.currentEnergy = 3;
+    state.currentEnergy = 3; // the hand costs 7
     state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
     TapPlay();
     Screen::Save("selection_too_dear");

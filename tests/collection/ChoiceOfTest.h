@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-// Helpers that choose a hand of cards by touch.
+// Helpers that choose a hand of cards by touch. `seconds`: how long the game runs after the tap.
 struct ChoiceOfTest : testing::Test, CollectorOfTest {
     using Hand = std::vector<std::string>;
 
@@ -25,6 +25,7 @@ struct ChoiceOfTest : testing::Test, CollectorOfTest {
             if (card->GetBooster()->boosterInternalName == name) return card->GetObject();
         throw std::runtime_error("no such card can be chosen: " + std::string(name));
     }
+    // The button in the card's cell that opens the popup about the card.
     static SceneObject& InfoButtonOf(std::string_view name)
     {
         return *CardInList(name).GetParent()->GetParent()->Find("info");

@@ -40,7 +40,8 @@ static void CardsPageScrolls(benchmark::State& state)
     for (int i = 0; i < 400; ++i) // until every card has been drawn once
         frame();
 
-    MeasureFrames(state, 300, frame);
+    constexpr int FramesCheckedForAllocations = 300;
+    MeasureFrames(state, FramesCheckedForAllocations, frame);
     Touch::Release();
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
 }

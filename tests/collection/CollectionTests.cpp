@@ -28,6 +28,7 @@ struct CollectionPage : testing::Test, CollectorOfTest {
         Touch::PressBack();
         world.Run(seconds);
     }
+    // The heading of each section that the page shows, with the number of its cards.
     static std::vector<std::string> Sections()
     {
         std::vector<std::string> sections;
@@ -37,6 +38,7 @@ struct CollectionPage : testing::Test, CollectorOfTest {
                                std::to_string(section->GetAllBoosterCells().size()));
         return sections;
     }
+    // How many copies of the card the player owns.
     static int64_t Count(const std::string& card)
     {
         const auto& inventory = *UserMethods::Player()->inventory;
@@ -117,14 +119,14 @@ TEST_F(CollectionPage, SellsDuplicatesOfOneCardOrOfAll)
 {
     const std::string offer = "menu/pages/cards/list/content/owned/spares/row/offer/";
     EXPECT_EQ(Text(offer + "text"), "Sell 6 spare cards");
-    EXPECT_EQ(Text(offer + "button/label/price"), "130");
+    EXPECT_EQ(Text(offer + "button/label/price"), "130"); // a meteor for 75, 2 mirrors for 20 and 3 sparks for 5 each
     Open("mirror");
     EXPECT_EQ(Text("card_info_popup/count/text"), "x3");
     Tap("card_info_popup/panel/sell", 0.3);
     Screen::Save("card_sells");
     world.Run(2);
     EXPECT_EQ(Count("mirror"), 1);
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40); // two copies were sold, for 20 each
+    EXPECT_EQ(CommerceMethods::AvailableDust(), StartDust + 2 * 20);
     Screen::Save("card_sold");
     Back();
     EXPECT_EQ(Text(offer + "text"), "Sell 4 spare cards");
@@ -132,7 +134,7 @@ TEST_F(CollectionPage, SellsDuplicatesOfOneCardOrOfAll)
     OpenPage(HomePage);
     Tap("menu/tabs/cards", 0.2);
     Tap(offer + "button", 2); // too early: the page is still scrolling, so the tap was meant for something else
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), StartDust + 2 * 20);
 
     // Another device has sold the duplicates of `spark`, so only the one of `meteor` can be sold.
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
@@ -143,7 +145,7 @@ TEST_F(CollectionPage, SellsDuplicatesOfOneCardOrOfAll)
     Back();
     EXPECT_EQ(Count("spark"), 1);
     EXPECT_EQ(Count("meteor"), 1);
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 40 + 75);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), StartDust + 2 * 20 + 75);
     Screen::Save("spares_sold");
     EXPECT_TRUE(Find("menu/pages/cards/list/content/owned/spares/row/sold").IsActive());
 }

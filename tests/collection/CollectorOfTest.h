@@ -14,10 +14,11 @@
 #include <map>
 #include <string>
 
-// The menus of an experienced player, who owns several cards, some of them more than once.
+// The menus of a player of level 12, who owns several cards, some of them more than once.
 class CollectorOfTest : public MenuOfTest {
 public:
     static constexpr int32_t Coins = 1, Gems = 10, Dust = 11;
+    static constexpr int StartCoins = 1250, StartGems = 84, StartDust = 30;
     static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
 
     explicit CollectorOfTest(std::map<std::string, int> cards = {{"first_aid", 1},
@@ -48,9 +49,10 @@ public:
         state.currentEnergy = 18;
         state.lastEnergyGivenTimestamp = Times::TicksFromUnix(now);
         state.SelectedBoosters = {"freeze_time", "mirror", "meteor"};
-        state.SelectedBoostersLocal.reset();
+        state.SelectedBoostersLocal.reset(); // so that the player begins to choose with the stored hand
         state.NewlyUnlockedBoosters = {"twin"};
-        for (const auto& [currency, amount] : {std::pair(Coins, 1250), std::pair(Gems, 84), std::pair(Dust, 30)}) {
+        for (const auto& [currency, amount] :
+             {std::pair(Coins, StartCoins), std::pair(Gems, StartGems), std::pair(Dust, StartDust)}) {
             auto wallet = std::make_shared<CommerceWallet>();
             wallet->currency = currency;
             wallet->amount = amount;

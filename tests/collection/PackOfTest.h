@@ -9,9 +9,10 @@
 // The menus with the shop open, and helpers that buy and open its card pack.
 class PackOfTest : public ShopperOfTest {
 public:
-    static constexpr int StartGems = 84, PackPrice = 60, RepickPrice = 10; // prices in gems
+    static constexpr int StartCoins = 1250, StartGems = 84, StartDust = 30;
+    static constexpr int PackPrice = 60, RepickPrice = 10; // in gems
 
-    PackOfTest() : ShopperOfTest({{Coins, 1250}, {Gems, StartGems}, {Dust, 30}})
+    PackOfTest() : ShopperOfTest({{Coins, StartCoins}, {Gems, StartGems}, {Dust, StartDust}})
     {
         OpenPage(ShopPage);
         for (const StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
@@ -36,8 +37,8 @@ public:
     {
         Open(product);
         if (Find("pack_open/offer").IsActive()) Buy();
-        WaitFor([] { return Cards().size() == 9; });
-        world.Run(1.5);
+        WaitForCards();
+        world.Run(1.5); // until the cards lie still
     }
     // Picks the card, and waits until it can be kept.
     void Pick(RevealCardEffect& card)
@@ -65,6 +66,7 @@ public:
         Touch::Tap(point.x, point.y);
         world.Run(0.1);
     }
+    // `line`: of the call, for the error message.
     void WaitFor(const std::function<bool()>& condition, int line = __builtin_LINE())
     {
         for (int step = 0; !condition(); ++step) {
@@ -74,6 +76,13 @@ public:
         }
     }
 
+    // Waits until the pack has dealt its cards. Each pick before has removed one.
+    void WaitForCards(size_t count = 9, int line = __builtin_LINE())
+    {
+        WaitFor([count] { return Cards().size() == count; }, line);
+    }
+
+    // Gives the player a copy of the card.
     void Give(const Booster& booster)
     {
         const std::string name = "b_" + booster.boosterInternalName;

@@ -23,7 +23,8 @@ constexpr int GemsAfterSecondPick = GemsAfterPack - PackOfTest::RepickPrice;
 
 } // namespace
 
-// Every other answer of the backend gets lost.
+// Every other answer of the backend gets lost. The waits before the screenshots are chosen to catch each stage of the
+// animation.
 TEST(Packs, GiveTheCardOfTheSecondPickThoughAnswersAreLost)
 {
     PackOfTest menu;
@@ -42,7 +43,7 @@ TEST(Packs, GiveTheCardOfTheSecondPickThoughAnswersAreLost)
     menu.WaitFor([&] { return menu.pack->GetComponentInChildren<BoosterPack>()->IsOpening(); });
     runAndCapture(1.7);
     runAndCapture(0.35);
-    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    menu.WaitForCards();
     runAndCapture(1.5);
     EXPECT_EQ(menu.GetBalance(Gems), GemsAfterPack);
 
@@ -50,12 +51,12 @@ TEST(Packs, GiveTheCardOfTheSecondPickThoughAnswersAreLost)
     const auto unwanted = first.GetBooster();
     menu.TapCard(first);
     runAndCapture(0.55);
-    menu.Pick(first);
+    menu.Pick(first); // also taps the card again, which does nothing
     strip.Add();
     menu.Tap("pack_open/bottom/bar/again", 0);
-    menu.WaitFor([] { return PackOfTest::Cards().size() == 8; });
+    menu.WaitForCards(8);
     runAndCapture(0.9);
-    menu.world.Run(4);
+    menu.world.Run(4); // until the cards lie face down again
     EXPECT_EQ(menu.GetBalance(Gems), GemsAfterSecondPick);
 
     const auto wanted = menu.NewCard().GetBooster();
@@ -70,12 +71,12 @@ TEST(Packs, GiveTheCardOfTheSecondPickThoughAnswersAreLost)
     strip.Save("pack_strip");
 
     menu.world.Run(1);
-    EXPECT_EQ(Audio::CountPosted("CARD_DROPED"), soundsBefore + 1);
+    EXPECT_EQ(Audio::CountPosted("CARD_DROPED"), soundsBefore + 1) << "the sound of the card was played again";
     EXPECT_EQ(menu.CountOwned(*wanted), 1);
     EXPECT_EQ(menu.CountOwned(*unwanted), 0);
     EXPECT_EQ(menu.GetBalance(Gems), GemsAfterSecondPick);
     EXPECT_EQ(CommerceMethods::AvailableGems(), GemsAfterSecondPick);
-    EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get());
+    EXPECT_EQ(menu.pack->GetParent(), menu.cell.Get()) << "the pack isn't back in its cell of the shop";
 }
 
 TEST(Packs, SpreadTheirCracksAroundThinLines)
@@ -87,6 +88,7 @@ TEST(Packs, SpreadTheirCracksAroundThinLines)
     std::vector<int> near;
     for (int y = 60; y >= 49; --y)
         near.push_back(cracks->GetPixel(100, y).r);
+    // Each pixel has 80 % of the red of the one before it, up to a distance of 10.
     EXPECT_EQ(near, (std::vector<int>{255, 204, 163, 130, 104, 83, 66, 52, 41, 32, 25, 0}));
     EXPECT_EQ(cracks->GetPixel(103, 63).r, 130) << "the red must spread diagonally, too";
     EXPECT_EQ(cracks->GetPixel(100, 75).r, 90) << "a weak line must keep its own red";
@@ -105,7 +107,8 @@ TEST(Packs, BurstAndAreWholeAgain)
     menu.Open();
     menu.Buy();
     menu.WaitFor([&] { return !isWhole(); });
-    menu.world.Run(1.6);
+    menu.world.Run(1.6); // the pieces fly for 1.5 seconds
+    // Pieces fly away from the middle, ten times as far up or down as to the side. Those of the gem only fly upwards.
     for (size_t i = 0; i < pieces.size(); ++i) {
         const bool isOfGem = pieces[i]->GetSprite() == "pack_gem";
         const Vector3 direction = glm::normalize(restPositions[i]);
@@ -116,7 +119,7 @@ TEST(Packs, BurstAndAreWholeAgain)
     }
     menu.WaitFor(isWhole);
 
-    pack.OnCardSpawn.Clear();
+    pack.OnCardSpawn.Clear(); // the view must not deal cards for this opening
     pack.PlayOpening();
     menu.WaitFor([&] { return !isWhole(); });
     pack.ResetAnimation(); // as when another view covers the pack
@@ -131,9 +134,8 @@ TEST(Packs, GiveDustForACardThatThePlayerOwns)
     PackOfTest menu;
     Screen::DrawOffscreen();
     menu.OpenAndDeal("quest_pack");
-    menu.world.Run(8);
-    EXPECT_FALSE(menu.Find("pack_open/hint").IsActive())
-        << "the hint that there is no answer is shown after the answer";
+    menu.world.Run(8); // after which the hint appears if there is no answer
+    EXPECT_FALSE(menu.Find("pack_open/hint").IsActive()) << "the view says that there is no answer, though it has come";
     RevealCardEffect& card = menu.NewCard();
     const auto booster = card.GetBooster();
     menu.Give(*booster);
@@ -142,14 +144,15 @@ TEST(Packs, GiveDustForACardThatThePlayerOwns)
     Screen::Save("pack_duplicate");
     menu.Tap("pack_open/bottom/bar/keep", 3);
     EXPECT_EQ(menu.View(), "shop");
-    EXPECT_EQ(menu.CountOwned(*booster), 1);
-    EXPECT_EQ(menu.GetBalance(Dust), 30 + worth);
+    EXPECT_EQ(menu.CountOwned(*booster), 1) << "the duplicate wasn't sold";
+    EXPECT_EQ(menu.GetBalance(Dust), PackOfTest::StartDust + worth);
     EXPECT_EQ(menu.GetBalance(Gems), PackOfTest::StartGems) << "a pack that is a reward must cost nothing";
 }
 
 TEST(Packs, OfferGemsIfThePlayerHasTooFewForAnotherPick)
 {
     constexpr int Spent = 20, GemsLeft = GemsAfterPack - Spent;
+    static_assert(GemsLeft < PackOfTest::RepickPrice);
 
     PackOfTest menu;
     Screen::DrawOffscreen();
@@ -164,13 +167,13 @@ TEST(Packs, OfferGemsIfThePlayerHasTooFewForAnotherPick)
     menu.world.Run(1.5);
     EXPECT_EQ(menu.View(), "pack_open") << "the back key must close only the offer of gems";
     menu.Tap("pack_open/bottom/bar/again", 1);
-    Scenes::SetFocus(true);
+    Scenes::SetFocus(true); // as if the next click also brought the window to the front
     menu.Tap("pack_open/bottom/gems/0", 2);
     EXPECT_EQ(menu.GetBalance(Gems), GemsLeft) << "the click that brought the window to the front has bought gems";
     menu.Tap("pack_open/bottom/gems/0", 0.3);
     menu.Tap("pack_open/bottom/gems/0", 2);
     EXPECT_EQ(menu.GetBalance(Gems), GemsLeft + 10) << "a double click must buy only once";
-    EXPECT_EQ(menu.GetBalance(Coins), 1250 - 250); // the price of 10 gems
+    EXPECT_EQ(menu.GetBalance(Coins), PackOfTest::StartCoins - 250); // the price of 10 gems
     menu.Tap("pack_open/bottom/bar/again", 5);
     EXPECT_EQ(menu.Cards().size(), 8u);
 }
@@ -190,15 +193,15 @@ TEST(Packs, CanAlwaysBeLeft)
     menu.network->isBroken = true;
     menu.Buy();
     menu.world.Run(2);
-    Touch::Tap(0, 600);
+    Touch::Tap(0, 600); // beside the pack
     menu.world.Run(1);
-    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(isOpen()) << "the view has closed before the timeout";
     menu.world.Run(6);
     Touch::Tap(0, 600);
     menu.world.Run(1);
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(isOpen()) << "the view can't be closed after the timeout";
     menu.network->isBroken = false;
-    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    menu.WaitForCards();
     EXPECT_TRUE(isOpen());
     menu.world.Run(1.5);
 
@@ -217,7 +220,7 @@ TEST(Packs, CanAlwaysBeLeft)
     EXPECT_FALSE(isOpen());
 
     refusal = "not now";
-    CommerceMethods::LocalPredictGemChange(60);
+    CommerceMethods::LocalPredictGemChange(PackOfTest::PackPrice); // so that the game lets the player buy another pack
     menu.Open();
     menu.Buy();
     menu.world.Run(2);
@@ -244,7 +247,7 @@ TEST(Packs, GiveACardThatTheTutorialExplains)
     std::set<std::string> names;
     for (const RevealCardEffect* card : menu.Cards())
         names.insert(card->GetBooster()->boosterInternalName);
-    EXPECT_EQ(names.size(), 9u);
+    EXPECT_EQ(names.size(), 9u) << "the picked card also lies in another slot";
 }
 
 TEST(Packs, FitNarrowScreensInGerman)
@@ -262,7 +265,7 @@ TEST(Packs, FitNarrowScreensInGerman)
     const Camera& camera = *Camera::ForLayer("_MainPerspective");
     for (const RevealCardEffect* card : menu.Cards()) {
         const float x = camera.WorldToScreen(card->GetTransform().GetPosition()).x;
-        EXPECT_TRUE(x > 40 && x < 560) << x;
+        EXPECT_TRUE(x > 40 && x < 560) << "the edge of the screen cuts off a card, whose middle is at x = " << x;
     }
 }
 
@@ -326,12 +329,12 @@ TEST(RevealedCards, TurnWithoutATapEvenAfterASlowFrame)
     constexpr bool AutoTurn = true;
     reveal.ShowBoosterReveal({BoosterLoader::Instance()->GetBoosterWithName("twin")}, AutoTurn);
     menu.world.Run(0.3);
-    menu.world.Step(0.7);
+    menu.world.Step(0.7); // the slow frame
     menu.world.Run(5);
     EXPECT_TRUE(reveal.IsRevealEffectFinished());
 }
 
-// As when the player answers a friend's challenge.
+// Another view opens above the pack's when the player answers a friend's challenge, for example.
 TEST(Packs, ContinueAfterAnotherViewHasCoveredThem)
 {
     PackOfTest menu;
@@ -348,8 +351,8 @@ TEST(Packs, ContinueAfterAnotherViewHasCoveredThem)
     menu.Buy();
     menu.world.Run(1); // the pack is opening
     cover();
-    cover(0.1);
-    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    cover(0.1); // only for a moment
+    menu.WaitForCards();
     menu.world.Run(1.5);
     menu.TapCard(menu.NewCard()); // the card is turning over
     cover();
@@ -382,18 +385,18 @@ TEST(Packs, AreFinishedAfterTheGameWasClosed)
     menu.OpenAndDeal();
     restart();
     EXPECT_EQ(menu.View(), "pack_open") << "a pack without a picked card must reopen";
-    menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+    menu.WaitForCards();
     menu.world.Run(1.5);
     const auto picked = menu.NewCard().GetBooster();
     menu.TapCard(menu.NewCard());
     EXPECT_EQ(menu.CountOwned(*picked), 0) << "the card is only picked, but was kept already";
     restart();
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.CountOwned(*picked), 1);
+    EXPECT_EQ(menu.CountOwned(*picked), 1) << "the next start hasn't kept the picked card";
     EXPECT_EQ(menu.GetBalance(Gems), GemsAfterPack);
     restart();
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.CountOwned(*picked), 1);
+    EXPECT_EQ(menu.CountOwned(*picked), 1) << "the second start has kept the card again";
 }
 
 TEST(Packs, AreBlueIfTheyAreFree)
@@ -403,7 +406,7 @@ TEST(Packs, AreBlueIfTheyAreFree)
         PackOfTest menu;
         menu.OpenAndDeal(product);
         menu.OpenQuietMenus(); // the unfinished pack reopens by itself, with the view's own picture of a pack
-        menu.WaitFor([] { return PackOfTest::Cards().size() == 9; });
+        menu.WaitForCards();
         menu.world.Run(4);
         const SceneObject& face = menu.Find("pack_open/own_pack/pack/shake/turn/parts/whole/book/face");
         EXPECT_EQ(face.GetComponent<Sprite>()->GetSprite(), book);
@@ -413,9 +416,9 @@ TEST(Packs, AreBlueIfTheyAreFree)
 // After the game was closed, the backend answers late.
 TEST(Packs, CanBeOpenedWhileTheirCardIsBeingKept)
 {
-    // Seconds until the answer: while the view opens, while the card moves up, and while its description appears.
-    for (const double answered : {0.1, 3.3, 4.8}) {
-        SCOPED_TRACE(answered);
+    // The answer comes while the view opens, while the card moves up, or while the card's description appears.
+    for (const double secondsUntilAnswer : {0.1, 3.3, 4.8}) {
+        SCOPED_TRACE(secondsUntilAnswer);
         PackOfTest menu;
         menu.OpenAndDeal();
         const auto picked = menu.NewCard().GetBooster();
@@ -428,7 +431,7 @@ TEST(Packs, CanBeOpenedWhileTheirCardIsBeingKept)
         Methods::QueueExecutor()->Executor = menu.network;
         menu.world.Run(3);
         menu.OpenPage(menu.ShopPage);
-        menu.TapProduct("booster_pack_premium_picker", answered);
+        menu.TapProduct("booster_pack_premium_picker", secondsUntilAnswer);
         menu.network->holdsPurchases = false;
         menu.WaitFor([&] { return menu.View() == "shop"; });
         EXPECT_EQ(menu.CountOwned(*picked), 1);

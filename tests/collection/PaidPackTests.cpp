@@ -7,6 +7,7 @@
 namespace {
 
 struct PaidPacks : testing::Test, PackOfTest {
+    // Takes money from the player, as if it was spent before.
     void Spend(int currency, int64_t amount)
     {
         GetBooks().Book(UserMethods::Player()->userId, currency, -amount, "test", 0);
@@ -14,6 +15,7 @@ struct PaidPacks : testing::Test, PackOfTest {
         CommerceMethods::UpdateAvailableGems();
         world.Run(1);
     }
+    // Opens the menus anew, as at the next start of the game.
     void Restart()
     {
         OpenQuietMenus();
@@ -26,7 +28,7 @@ struct PaidPacks : testing::Test, PackOfTest {
         Touch::Tap(0, 600);
         world.Run(1);
     }
-    // Picks a card that the player doesn't have yet.
+    // Picks a card that the player doesn't own yet.
     std::shared_ptr<const Booster> PickNewCard()
     {
         RevealCardEffect& card = NewCard();
@@ -47,8 +49,9 @@ struct PaidPacks : testing::Test, PackOfTest {
 // The player has too few gems for another pick, and too few coins to buy gems.
 TEST_F(PaidPacks, GiveTheirCardIfThePlayerLeavesForTheShop)
 {
-    Spend(Gems, 20);
-    Spend(Coins, 1100);
+    constexpr int SpentGems = 20, SpentCoins = 1100;
+    Spend(Gems, SpentGems);
+    Spend(Coins, SpentCoins);
     OpenAndDeal();
     const auto picked = PickNewCard();
     Tap("pack_open/bottom/bar/again", 1);
@@ -64,8 +67,8 @@ TEST_F(PaidPacks, GiveTheirCardIfThePlayerLeavesForTheShop)
     Restart();
     EXPECT_EQ(View(), "home");
     EXPECT_EQ(CountOwned(*picked), 1);
-    EXPECT_EQ(GetBalance(Gems), StartGems - 20 - PackPrice);
-    EXPECT_EQ(GetBalance(Coins), 1250 - 1100);
+    EXPECT_EQ(GetBalance(Gems), StartGems - SpentGems - PackPrice);
+    EXPECT_EQ(GetBalance(Coins), StartCoins - SpentCoins);
 }
 
 TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
@@ -101,8 +104,8 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutageWithoutARestart)
     OpenAndDeal();
     const auto picked = PickNewCard();
     network->failsPurchases = true;
-    Tap("pack_open/bottom/bar/keep", 60);
-    Touch::PressBack();
+    Tap("pack_open/bottom/bar/keep", 60); // until the game gives up
+    Touch::PressBack();                   // closes the alert
     world.Run(1);
     Touch::PressBack(); // leaves, so the game tries once more to keep the card
     world.Run(60);
@@ -120,13 +123,13 @@ TEST_F(PaidPacks, DealNewCardsIfTheGameWasClosedWhileThePlayerPaidForAnotherPick
 {
     OpenAndDeal();
     const auto unwanted = PickNewCard();
-    network->delay = 5;
+    network->delay = 5; // the game is closed before the answer
     Tap("pack_open/bottom/bar/again", 0.1);
     network->delay = 0;
     Restart();
-    WaitFor([] { return Cards().size() == 9; });
+    WaitForCards();
     world.Run(1.5);
-    EXPECT_EQ(CountOwned(*unwanted), 0);
+    EXPECT_EQ(CountOwned(*unwanted), 0) << "the card that the player gave up was kept";
     EXPECT_EQ(GetBalance(Gems), StartGems - PackPrice - RepickPrice);
     const auto wanted = PickNewCard();
     Tap("pack_open/bottom/bar/keep", 3);
@@ -147,7 +150,7 @@ TEST_F(PaidPacks, ReopenOnceNothingElseIsOpen)
     world.Run(60);
     EXPECT_EQ(View(), "settings_view") << "the pack has opened over the settings";
     Touch::PressBack();
-    WaitFor([] { return Cards().size() == 9; });
+    WaitForCards();
     world.Run(1.5);
     Touch::Tap(0, 640); // beside the cards; must not close the view now
     world.Run(1);
@@ -169,7 +172,7 @@ TEST_F(PaidPacks, ContinueAtTheNextTapOnAnyPack)
     TapProduct("booster_pack_premium_picker");
     EXPECT_EQ(View(), "pack_open");
     network->isBroken = false;
-    WaitFor([] { return Cards().size() == 8; });
+    WaitForCards(8);
     world.Run(4);
     PickAndKeepNewCard();
     EXPECT_EQ(CountOwned(*unwanted), 0);
@@ -189,11 +192,11 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;
     const auto pack = CommerceMethods::GetBoosterPackProduct();
-    CommerceMethods::LocalPredictGemChange(100);
+    CommerceMethods::LocalPredictGemChange(100); // only the game believes in these gems
     Purchases::Buy(*pack, pack->prices.front(), 1, nullptr, UnfinishedPack().Save(*pack, nullptr));
     phone.world->Run(1);
     EXPECT_TRUE(UnfinishedPack().GetPack());
     phone.Start();
-    EXPECT_FALSE(UnfinishedPack().GetPack());
+    EXPECT_FALSE(UnfinishedPack().GetPack()) << "the game still believes that the pack is paid for";
     EXPECT_EQ(MenuOfTest::View(), "home");
 }

@@ -14,7 +14,7 @@ void Draw(CollectorOfTest& menu, const std::string& suffix)
     menu.OpenPage(menu.CardsPage);
     Screen::Save("cards_page" + suffix);
     auto& page = *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
-    for (const char* card : {"mirror", "beacon", "raven"}) {
+    for (const char* card : {"mirror", "beacon", "raven"}) { // owned, to be found, and unlocked at a later level
         page.ShowCardDescription(*page.GetCardInListWithName(card));
         menu.world.Run(1.5);
         EXPECT_EQ(menu.View(), "card_info_popup");
@@ -26,7 +26,7 @@ void Draw(CollectorOfTest& menu, const std::string& suffix)
     menu.world.Run(1);
     Screen::Save("cards_page_end" + suffix);
     auto& shop = *MenuOfTest::Find("card_reveal_popup").GetComponent<BoosterCardReveal>();
-    for (const char* card : {"meteor", "beacon"}) {
+    for (const char* card : {"meteor", "beacon"}) { // owned, and for sale
         shop.SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct(card),
                        BoosterLoader::Instance()->GetBoosterWithName(card),
                        &page.GetCardInListWithName(card)->GetObject());

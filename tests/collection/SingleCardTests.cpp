@@ -12,6 +12,7 @@ TEST(SingleCard, CanBeBoughtOnce)
 {
     CollectorOfTest menu;
     menu.OpenPage(menu.CardsPage);
+    constexpr int Price = 90, Gift = 100; // in dust
     auto& popup = *MenuOfTest::Find("card_reveal_popup").GetComponent<BoosterCardReveal>();
     const auto open = [&] {
         auto& cards = *MenuOfTest::Find("menu/pages/cards").GetComponent<BoosterView>();
@@ -34,7 +35,7 @@ TEST(SingleCard, CanBeBoughtOnce)
     menu.Tap("out_of_currency_popup/shop", 1.5);
     EXPECT_EQ(MenuOfTest::View(), "card_reveal_popup") << "the popup must not lead to the shop, which sells no dust";
 
-    CommerceMethods::LocalPredictDustChange(100); // the backend will refuse the purchase
+    CommerceMethods::LocalPredictDustChange(Gift); // the backend will refuse the purchase
     buy(0.01);
     pressBack();
     EXPECT_NE(MenuOfTest::View(), "cards") << "the view has closed before the answer";
@@ -44,12 +45,12 @@ TEST(SingleCard, CanBeBoughtOnce)
     EXPECT_EQ(MenuOfTest::View(), "card_reveal_popup");
 
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
-    books.Book(UserMethods::Player()->userId, menu.Dust, 100, "test", CommonHelper::GetCurrentServerTime());
+    books.Book(UserMethods::Player()->userId, menu.Dust, Gift, "test", CommonHelper::GetCurrentServerTime());
     CommerceMethods::UpdateAvailableDust();
     menu.world.Run(1);
     buy(5); // includes the animation that turns the card over
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("beacon"));
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 100 - 90);
+    EXPECT_EQ(CommerceMethods::AvailableDust(), menu.StartDust + Gift - Price);
     pressBack();
     EXPECT_EQ(MenuOfTest::View(), "cards");
 
@@ -58,7 +59,7 @@ TEST(SingleCard, CanBeBoughtOnce)
         << "the offer is still as small as after the purchase";
     Screen::Save("daily_card_owned");
     buy(1);
-    EXPECT_EQ(CommerceMethods::AvailableDust(), 30 + 100 - 90) << "the card was bought twice";
+    EXPECT_EQ(CommerceMethods::AvailableDust(), menu.StartDust + Gift - Price) << "the card was bought twice";
 }
 
 TEST(SingleCard, CanBeLeftWhileThePurchaseIsPending)
@@ -68,7 +69,7 @@ TEST(SingleCard, CanBeLeftWhileThePurchaseIsPending)
     const std::string product = "b_" + UserMethods::PlayerState().DailyCardsInShop->front();
     menu.TapProduct(product);
     menu.network->isBroken = true;
-    menu.Tap("card_reveal_popup/offer/buy", 9);
+    menu.Tap("card_reveal_popup/offer/buy", 9); // after 8 seconds without an answer, the view can be closed
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_EQ(menu.View(), "shop");

@@ -11,18 +11,28 @@
 
 namespace {
 
-struct TournamentChoice : ChoiceOfTest {};
+struct TournamentChoice : ChoiceOfTest {
+    static constexpr int RechargePrice = 25; // in coins, for a common card such as `lucky_dice`
+
+    // Opens the choice of cards for a match of a tournament.
+    BoosterSelectionView& OpenChoice()
+    {
+        constexpr float Delay = 0.4f;
+        OpenPage(TournamentsPage);
+        auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
+        selection.Show(BoosterSelectType::Tournament);
+        SceneObjectExtensions::CustomActivate(selection.GetObject(), true, Delay);
+        world.Run(3);
+        return selection;
+    }
+};
 
 } // namespace
 
 TEST_F(TournamentChoice, RechargesUsedCardsForCoins)
 {
     UserMethods::PlayerState().TournamentBoosterUsages = {"lucky_dice", "meteor"};
-    OpenPage(TournamentsPage);
-    auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
-    selection.Show(BoosterSelectType::Tournament);
-    SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
-    world.Run(3);
+    const BoosterSelectionView& selection = OpenChoice();
     Screen::Save("selection_tournament");
     const auto& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
 
@@ -34,12 +44,12 @@ TEST_F(TournamentChoice, RechargesUsedCardsForCoins)
     Tap("card_info_popup/panel/recharge", 3);
     EXPECT_EQ(hand, (Hand{"first_aid", "lucky_dice", ""})) << "a recharged card must be chosen, too";
     EXPECT_EQ(View(), "tournaments");
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 25);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - RechargePrice);
     EXPECT_EQ(UserMethods::PlayerState().TournamentBoosterUsages, Hand{"meteor"});
     Screen::Save("selection_recharged");
 
     CommerceMethods::LocalPredictCoinChange(-CommerceMethods::AvailableCoins());
-    selection.GetScrollRect().ScrollToY(160);
+    selection.GetScrollRect().ScrollToY(160); // to the card `meteor`
     world.Run(1);
     TapOn(CardInList("meteor"), 2);
     Tap("card_info_popup/panel/recharge", 2);
@@ -65,25 +75,21 @@ TEST_F(TournamentChoice, LocksARechargedCardAgainIfTheBackendRefuses)
     run.ActiveTournamentTier = "iron";
     run.TournamentUUID = "r1";
     run.TournamentBoosterUsages = {"lucky_dice"};
-    OpenPage(TournamentsPage);
-    auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
-    selection.Show(BoosterSelectType::Tournament);
-    SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
-    world.Run(3);
+    OpenChoice();
     const auto& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
-    const auto hasPadlock = [] { return InfoButtonOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };
+    const auto isUsedUp = [] { return InfoButtonOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };
     const int64_t coins = books.GetBalance(player, Coins);
     books.Book(player, Coins, -coins, "test", 0);
     network->delay = 3;
     TapOn(CardInList("lucky_dice"), 1);
     Tap("card_info_popup/panel/recharge", 1);
     EXPECT_EQ(hand, (Hand{"lucky_dice", "", ""}));
-    EXPECT_FALSE(hasPadlock());
-    world.Run(12);
+    EXPECT_FALSE(isUsedUp());
+    world.Run(12); // until the refusal has come
     EXPECT_EQ(View(), "out_of_currency_popup");
     Screen::Save("selection_recharge_refused");
     Back();
-    EXPECT_TRUE(hasPadlock());
+    EXPECT_TRUE(isUsedUp());
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 0);
 
     network->delay = 0;
@@ -93,7 +99,7 @@ TEST_F(TournamentChoice, LocksARechargedCardAgainIfTheBackendRefuses)
     TapOn(InfoButtonOf("lucky_dice"), 1);
     Tap("card_info_popup/panel/recharge", 2);
     EXPECT_EQ(hand, (Hand{"lucky_dice", "", ""})) << "a card that is chosen already must not be added again";
-    EXPECT_FALSE(hasPadlock());
-    EXPECT_EQ(books.GetBalance(player, Coins), coins - 25);
+    EXPECT_FALSE(isUsedUp());
+    EXPECT_EQ(books.GetBalance(player, Coins), coins - RechargePrice);
     Screen::Save("selection_recharged_late");
 }

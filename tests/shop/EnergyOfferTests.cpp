@@ -11,6 +11,7 @@ namespace {
 constexpr int Coins = ShopperOfTest::Coins, Gems = ShopperOfTest::Gems;
 constexpr int StartEnergy = 2;
 
+// Counts the videos that the player has started.
 struct VideosOfTest : AdService {
     bool Exists() override { return true; }
     bool IsRewardedVideoReady() override { return true; }
@@ -36,7 +37,7 @@ public:
     }
     int GetEnergy() const { return UserMethods::PlayerState().currentEnergy; }
 
-    int missing = 0; // energy
+    int missing = 0; // how much energy the player needs to play
 };
 
 } // namespace
@@ -91,6 +92,7 @@ TEST(EnergyOffer, FillsTheBarOnceTheBoltsFly)
 
 TEST(EnergyOffer, AcceptsGemsInPlaceOfMissingCoins)
 {
+    // The missing energy is sold in two parts for 15 coins each. A gem replaces the coins of the second one.
     PlayerShortOfEnergy menu({{Coins, 16}, {Gems, 3}});
     menu.Tap("out_of_energy_popup/missing", 1.5);
     Screen::Save("energy_for_gems");
@@ -104,7 +106,8 @@ TEST(EnergyOffer, AcceptsGemsInPlaceOfMissingCoins)
 TEST(EnergyOffer, SellsNoEnergyThatHasComeBackMeanwhile)
 {
     PlayerShortOfEnergy menu({{Coins, 16}, {Gems, 3}});
-    EnergyMethods::RefillEnergyAmount(menu.missing, false);
+    constexpr bool WithOverShoot = false;
+    EnergyMethods::RefillEnergyAmount(menu.missing, WithOverShoot);
     menu.Tap("out_of_energy_popup/missing", 1);
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.GetBalance(Coins), 16);
@@ -112,7 +115,8 @@ TEST(EnergyOffer, SellsNoEnergyThatHasComeBackMeanwhile)
     UserMethods::PlayerState().currentEnergy = StartEnergy;
     menu.Tap("menu/selection/lower/go", 1.5);
     menu.Tap("out_of_energy_popup/missing", 1.5);
-    EnergyMethods::RefillEnergyAmount(menu.missing - 1, false); // the player has enough coins for the last one
+    // Only 1 energy is missing now. The player has enough coins for that, and needs no gems.
+    EnergyMethods::RefillEnergyAmount(menu.missing - 1, WithOverShoot);
     menu.Tap("out_of_energy_popup/gems", 4);
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.GetEnergy(), StartEnergy + menu.missing);
@@ -160,7 +164,7 @@ TEST(EnergyOffer, GivesTheMissingEnergyForAVideo)
     EXPECT_EQ(videos->shown, 2) << "after a video has failed, the player must be able to start another";
     ads.OnRewardedVideoSuccess(AdManager::placementRewardedVideo);
     ads.OnRewardedClosed();
-    menu.Tap("out_of_energy_popup/video", 4);
+    menu.Tap("out_of_energy_popup/video", 4); // does nothing, since the popup is closing
     EXPECT_EQ(videos->shown, 2);
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.GetEnergy(), StartEnergy + menu.missing);

@@ -6,16 +6,18 @@
 namespace {
 
 // The files of a player at one moment, from which the game can start.
-using Moment = std::unique_ptr<const CopiedFiles>;
+using Snapshot = std::unique_ptr<const CopiedFiles>;
 
-// The player has little money, and can claim the rewards of the day's tasks.
-Moment BeginOfDay()
+// Returns the files of a player who has little money, and can claim the rewards of the day's tasks.
+Snapshot MakeFirstSnapshot()
 {
     ShopperOfTest menu({{ShopperOfTest::Coins, 290}, {ShopperOfTest::Gems, 165}, {ShopperOfTest::Dust, 60}});
     TWUserState& state = UserMethods::PlayerState();
+    // Of each task: its name, its end, the progress and the matches that were played for it. `lay_tiles` needs 60
+    // tiles.
     state.ActiveChallenges = TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:0:0"};
     state.m_activeDailyChallenges.clear();
-    state.GetActiveDailyChallenges();
+    state.GetActiveDailyChallenges(); // reads `ActiveChallenges` anew
     UserMethods::UpdatePlayerState();
     LocalPeers::Current().GetBackend()->GetPlayers().WriteDocument(
         UserMethods::Player()->userId, Players::PublicReadDocument, *UserMethods::Player()->publicClientReadState);
@@ -23,19 +25,20 @@ Moment BeginOfDay()
     return std::make_unique<CopiedFiles>(menu.world);
 }
 
-// A player who taps at random, and whose game can be killed at any moment.
-class Life {
+// A game whose player taps at random, and which can be killed at any moment.
+class KillableGame {
 public:
-    Life(Moment begin, uint32_t seed) : m_seed(seed), m_files(std::move(begin)) { Begin(0); }
+    KillableGame(Snapshot files, uint32_t seed) : m_seed(seed), m_files(std::move(files)) { Start(0); }
 
-    RandomShopper& Game() { return *m_game; }
-    void KillGame(int daysUntilTheNext = 0)
+    RandomShopper& GetShopper() { return *m_game; }
+    // Kills the game, then starts it again with the files that it has left.
+    void Restart(int daysLater = 0)
     {
         auto files = std::make_unique<const CopiedFiles>(m_game->world);
         m_game.reset();
         m_files = std::move(files);
         ++m_seed;
-        Begin(daysUntilTheNext);
+        Start(daysLater);
     }
     // Finishes what the player has begun, then checks that the player has all that was paid for. The backend refunds
     // packs that can't be finished some days after the next login, so that the game starts up to twice for them.
@@ -43,21 +46,21 @@ public:
     {
         m_game->FinishRequestsAndViews();
         for (int login = 0; login < 2 && RandomShopper::CountOpenPacks() > 0; ++login) {
-            KillGame(4);
+            Restart(4);
             m_game->FinishRequestsAndViews();
         }
         m_game->ExpectSameAsBooks();
     }
 
 private:
-    void Begin(int days)
+    void Start(int daysLater)
     {
-        m_game =
-            std::make_unique<RandomShopper>(m_files->folder, m_files->time + days * Times::MillisecondsPerDay, m_seed);
+        m_game = std::make_unique<RandomShopper>(m_files->folder, m_files->time + daysLater * Times::MillisecondsPerDay,
+                                                 m_seed);
     }
 
     uint32_t m_seed;
-    Moment m_files;
+    Snapshot m_files;
     std::unique_ptr<RandomShopper> m_game;
 };
 
@@ -67,31 +70,32 @@ TEST(NothingPaidIsLost, WhateverThePlayerTapsOnABadConnection)
 {
     for (int run = 1; run <= CountRandomRuns() && !testing::Test::HasFailure(); ++run) {
         SCOPED_TRACE("run " + std::to_string(run));
-        Life life(BeginOfDay(), static_cast<uint32_t>(1000 * run));
+        KillableGame game(MakeFirstSnapshot(), static_cast<uint32_t>(1000 * run));
         for (int kill = 0; kill < 3; ++kill) {
-            life.Game().TapAtRandom(60);
-            life.KillGame();
+            game.GetShopper().TapAtRandom(60);
+            game.Restart();
         }
-        life.ExpectNothingIsLost();
+        game.ExpectNothingIsLost();
     }
 }
 
 // Starting the game with a copy of its files is like killing it at the moment of the copy.
 TEST(NothingPaidIsLost, WheneverTheGameIsKilled)
 {
-    const size_t kills = CountRandomRuns() > 1 ? 8 : 3;
+    const size_t snapshotsOfEachRun = CountRandomRuns() > 1 ? 8 : 3;
     for (int run = 1; run <= CountRandomRuns() && !testing::Test::HasFailure(); ++run) {
-        std::vector<Moment> moments;
+        std::vector<Snapshot> snapshots;
         {
-            Life life(BeginOfDay(), static_cast<uint32_t>(1000 * run));
-            while (moments.size() < kills) {
-                life.Game().TapAtRandom(15);
-                moments.push_back(std::make_unique<CopiedFiles>(life.Game().world));
+            KillableGame game(MakeFirstSnapshot(), static_cast<uint32_t>(1000 * run));
+            while (snapshots.size() < snapshotsOfEachRun) {
+                game.GetShopper().TapAtRandom(15);
+                snapshots.push_back(std::make_unique<CopiedFiles>(game.GetShopper().world));
             }
         }
-        for (size_t moment = 0; moment < moments.size(); ++moment) {
-            SCOPED_TRACE("run " + std::to_string(run) + ", moment " + std::to_string(moment));
-            Life(std::move(moments[moment]), 1).ExpectNothingIsLost();
+        for (size_t i = 0; i < snapshots.size(); ++i) {
+            SCOPED_TRACE("run " + std::to_string(run) + ", snapshot " + std::to_string(i));
+            constexpr uint32_t Seed = 1; // any will do, as nobody taps at random any more
+            KillableGame(std::move(snapshots[i]), Seed).ExpectNothingIsLost();
         }
     }
 }

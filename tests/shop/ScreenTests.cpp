@@ -4,7 +4,7 @@
 #include "tests/shop/ShopperOfTest.h"
 #include "ui/texts/LanguageSelection.h"
 
-TEST(ShopScreens, Draw)
+TEST(ShopScreens, OpenForEachKindOfProduct)
 {
     ShopperOfTest menu;
     Screen::DrawOffscreen(); // popups blur what they cover
@@ -46,7 +46,7 @@ TEST(ShopScreens, Draw)
     }
 }
 
-TEST(ShopScreens, DrawInGerman)
+TEST(ShopScreens, OpenInOtherLanguages)
 {
     ShopperOfTest menu;
     const auto speak = [&](Language language) {
@@ -84,8 +84,7 @@ TEST(ShopScreens, DrawInGerman)
     Screen::Save("shop_sv"); // Swedish has dots above letters of a second line
 }
 
-// For a new player, until the tutorial leads to the shop.
-TEST(ShopScreens, DrawTheLockedShop)
+TEST(ShopScreens, AreLockedUntilTheTutorialLeadsToTheShop)
 {
     MenuOfTest menu;
     TWUserState& state = UserMethods::PlayerState();
@@ -95,7 +94,7 @@ TEST(ShopScreens, DrawTheLockedShop)
     menu.world.Run(2);
     EXPECT_TRUE(MenuOfTest::Find("menu/pages/shop/locked").IsActive());
     Screen::Save("shop_locked");
-    state.StoreLocked = false;
+    state.StoreLocked = false; // as the tutorial does
     TabBar::Instance()->ChangeTab(ShopperOfTest::CardsPage);
     menu.world.Run(1);
     TabBar::Instance()->ChangeTab(ShopperOfTest::ShopPage);

@@ -11,6 +11,9 @@
 namespace {
 
 constexpr int Coins = ShopperOfTest::Coins, Gems = ShopperOfTest::Gems, Dust = ShopperOfTest::Dust;
+constexpr int StartCoins = ShopperOfTest::DefaultCoins, StartGems = ShopperOfTest::DefaultGems;
+constexpr int StarterPackPrice = 30;  // in gems
+constexpr int StarterPackCoins = 300; // that the starter pack contains
 
 std::string ShownCoins() { return MenuOfTest::Text("menu/top/bars/coins/amount"); }
 
@@ -33,7 +36,7 @@ TEST(Shop, SellsEachProductOnceEvenIfAnswersAreLost)
         ShopperOfTest menu;
         menu.network->losesAnswers = losesAnswers;
         menu.OpenPage(menu.ShopPage);
-        int64_t coins = 1250, gems = 384;
+        int64_t coins = StartCoins, gems = StartGems;
         for (const Case& given : cases) {
             SCOPED_TRACE(given.product);
             menu.TapProduct(given.product);
@@ -63,20 +66,22 @@ TEST(Shop, LeadsToTheCoinsIfThePlayerHasTooFew)
     EXPECT_EQ(menu.View(), "shop");
     menu.TapProduct("coin_pack_1");
     menu.Tap("product_info_popup/buy", 4);
-    EXPECT_EQ(ShownCoins(), "140");
+    EXPECT_EQ(ShownCoins(), "140"); // the 40 from before and 100 new ones
 }
 
 TEST(Shop, TakesEnergyBackIfTheBackendRefusesThePurchase)
 {
     ShopperOfTest menu;
     menu.OpenPage(menu.ShopPage);
-    menu.GetBooks().Book(UserMethods::Player()->userId, Coins, -1245, "test", 0); // spent on another device
+    constexpr int CoinsLeft = 5;
+    // Another device has spent the coins, which this one doesn't know.
+    menu.GetBooks().Book(UserMethods::Player()->userId, Coins, CoinsLeft - StartCoins, "test", 0);
     menu.TapProduct("Refill_all_energy");
     menu.Tap("product_info_popup/buy", 6);
     EXPECT_EQ(menu.View(), "out_of_currency_popup");
-    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 18);
-    EXPECT_EQ(menu.GetBalance(Coins), 5);
-    EXPECT_EQ(ShownCoins(), "5");
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 18) << "the player has kept the energy, or lost more";
+    EXPECT_EQ(menu.GetBalance(Coins), CoinsLeft);
+    EXPECT_EQ(ShownCoins(), std::to_string(CoinsLeft));
 }
 
 TEST(Shop, SellsNoEnergyToAPlayerWhoHasEnoughMeanwhile)
@@ -102,8 +107,8 @@ TEST(Shop, SellsNoEnergyToAPlayerWhoHasEnoughMeanwhile)
         given.giveEnergy();
         menu.Tap("product_info_popup/buy", 1);
         EXPECT_EQ(menu.View(), "shop");
-        EXPECT_EQ(menu.GetBalance(Coins), 1250);
-        EXPECT_EQ(menu.GetBalance(Gems), 384);
+        EXPECT_EQ(menu.GetBalance(Coins), StartCoins);
+        EXPECT_EQ(menu.GetBalance(Gems), StartGems);
     }
 }
 
@@ -121,7 +126,7 @@ TEST(Shop, ShowsAnAlertIfTheBackendNoLongerSellsAProduct)
     menu.Tap("product_info_popup/buy", 3);
     EXPECT_EQ(menu.View(), "alert");
     Screen::Save("shop_refuses");
-    EXPECT_EQ(CommerceMethods::AvailableGems(), 384);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), StartGems);
     Touch::PressBack();
     menu.world.Run(1);
     menu.Tap("product_info_popup/buy", 3);
@@ -135,10 +140,10 @@ TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
     menu.network->isBroken = true;
     menu.TapProduct("gem_pack_1");
     menu.Tap("product_info_popup/buy", 20);
-    EXPECT_EQ(ShownCoins(), "1000");
+    EXPECT_EQ(ShownCoins(), "1000") << "the price of 250 coins wasn't taken at once";
     Touch::PressBack();
     menu.world.Run(1);
-    menu.TapStarterPack(20);
+    menu.TapStarterPack(20); // the spinner that blocks the shop closes after 10 seconds
     EXPECT_EQ(menu.View(), "shop");
     menu.TapProduct("gem_pack_2");
     menu.Tap("product_info_popup/buy", 1);
@@ -148,9 +153,9 @@ TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
     Touch::PressBack();
     menu.network->isBroken = false;
     menu.world.Run(120);
-    EXPECT_EQ(menu.GetBalance(Coins), 1250 - 250 + 300); // the starter pack contains 300 coins
-    EXPECT_EQ(menu.GetBalance(Gems), 384 + 10 - 30);
-    EXPECT_EQ(CommerceMethods::AvailableGems(), 384 + 10 - 30);
+    EXPECT_EQ(menu.GetBalance(Coins), StartCoins - 250 + StarterPackCoins);
+    EXPECT_EQ(menu.GetBalance(Gems), StartGems + 10 - StarterPackPrice);
+    EXPECT_EQ(CommerceMethods::AvailableGems(), StartGems + 10 - StarterPackPrice);
 }
 
 TEST(Shop, SellsTheStarterPackOnceAndShowsItsItems)
@@ -161,26 +166,26 @@ TEST(Shop, SellsTheStarterPackOnceAndShowsItsItems)
     EXPECT_FALSE(MenuOfTest::Find("menu/tabs/shop/offer/content").IsActive());
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
     menu.TapStarterPack(3, "body/title");
-    EXPECT_EQ(ShownCoins(), "1250") << "a tap beside the button has bought the starter pack";
+    EXPECT_EQ(ShownCoins(), std::to_string(StartCoins)) << "a tap beside the button has bought the starter pack";
     menu.TapStarterPack(0.1);
     menu.TapStarterPack(0); // must not buy it again
-    ASSERT_TRUE(menu.world.RunUntil([] { return ShownCoins() != "1250"; }));
+    ASSERT_TRUE(menu.world.RunUntil([] { return ShownCoins() != std::to_string(StartCoins); }));
     menu.TapProduct("booster_pack_premium_picker", 3);
     EXPECT_EQ(menu.View(), "pack_open") << "an item of the starter pack was shown above another view";
     Touch::PressBack();
     for (int second = 0; second < 20; ++second) {
         menu.world.Run(1);
-        if (menu.View() == "card_reveal_popup") Touch::Tap(0, -500);
+        if (menu.View() == "card_reveal_popup") Touch::Tap(0, -500); // closes the view once the card is turned over
     }
     EXPECT_EQ(menu.View(), "shop");
     EXPECT_FALSE(offer.GetObject().IsActive());
-    EXPECT_EQ(menu.GetBalance(Gems), 384 - 30);
-    EXPECT_EQ(ShownCoins(), "1550"); // 300 more than before
+    EXPECT_EQ(menu.GetBalance(Gems), StartGems - StarterPackPrice);
+    EXPECT_EQ(ShownCoins(), std::to_string(StartCoins + StarterPackCoins));
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_mirror"), 1);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 }
 
-TEST(Shop, TheBackKeyDoesNotCloseTheGameBetweenTheStarterPacksPopups)
+TEST(Shop, StaysOpenIfTheBackKeyIsPressedBetweenTheStarterPacksPopups)
 {
     ShopperOfTest menu;
     menu.OpenPage(menu.ShopPage);
@@ -191,7 +196,7 @@ TEST(Shop, TheBackKeyDoesNotCloseTheGameBetweenTheStarterPacksPopups)
         Touch::PressBack();
         menu.world.Run(0.7);
     }
-    EXPECT_FALSE(menu.world.WantsToQuit());
+    EXPECT_FALSE(menu.world.WantsToQuit()) << "the back key has closed the game between two popups";
     EXPECT_EQ(menu.View(), "shop");
     Touch::PressBack();
     menu.world.Run(1);
@@ -225,7 +230,7 @@ TEST(Shop, SellsNewCardsAfterMidnight)
     menu.TapProduct("b_" + today.front());
     ASSERT_EQ(menu.View(), "card_reveal_popup");
     menu.Tap("card_reveal_popup/offer/buy", 4);
-    EXPECT_EQ(menu.GetBalance(Dust), 130 - 25);
+    EXPECT_EQ(menu.GetBalance(Dust), ShopperOfTest::DefaultDust - 25); // the price of a common card
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, "b_" + today.front()), 1);
     for (const StoreCell* cell : MenuOfTest::Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
         if (cell->GetCellType() == StoreCellType::DailyCard) {
@@ -240,8 +245,8 @@ TEST(Shop, SellsNewCardsAfterMidnight)
     TWUserState& state = UserMethods::PlayerState();
     state.DailyCardsTimestampEnd = Times::TicksFromUnix(
         CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()) + 30'000);
-    state.DailyCardsInShop = {{"no_longer_known"}};
-    menu.world.Run(100); // past midnight
+    state.DailyCardsInShop = {{"no_longer_known"}}; // as if an earlier version of the game had drawn them
+    menu.world.Run(100);                            // past midnight
     EXPECT_EQ(cards().size(), 3);
 }
 
@@ -260,9 +265,12 @@ TEST(Shop, SellsAnEpicCardOnSaturdays)
         return ShortWeekday(CommonHelper::TimestampInMilliSecondsLocalTime(now), "en") == "Sat";
     };
     for (const bool isBeginner : {true, false}) {
-        ShopperOfTest menu({{Coins, 1250}, {Gems, 384}, {Dust, 310}});
-        UserMethods::Player()->publicClientReadState = WriteJson(
-            TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(isBeginner ? 6 : 7).minXp});
+        constexpr int StartDust = 310, EpicPrice = 300;
+        constexpr int LastBeginnersLevel = 6;
+        ShopperOfTest menu({{Coins, StartCoins}, {Gems, StartGems}, {Dust, StartDust}});
+        const int level = isBeginner ? LastBeginnersLevel : LastBeginnersLevel + 1;
+        UserMethods::Player()->publicClientReadState =
+            WriteJson(TWPublicUserState{.userExperience = GameConfigMethods::GetLevelConfigForLevel(level).minXp});
         menu.OpenPage(menu.ShopPage);
         for (int day = 0; day < 7; ++day) {
             const bool hasEpic = !isBeginner && isSaturday();
@@ -273,13 +281,13 @@ TEST(Shop, SellsAnEpicCardOnSaturdays)
                 const std::string card = cards(RarityLevel::Epic).front()->GetProduct()->name;
                 menu.TapProduct(card);
                 menu.Tap("card_reveal_popup/offer/buy", 8);
-                EXPECT_EQ(menu.GetBalance(Dust), 310 - 300);
+                EXPECT_EQ(menu.GetBalance(Dust), StartDust - EpicPrice);
                 EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, card), 1);
                 Touch::PressBack();
                 menu.world.Run(2);
                 Screen::Save("shop_epic_card_owned");
             }
-            menu.world.Step(24 * 3600);
+            menu.world.Step(24 * 3600); // to the next day
             menu.world.Run(2);
         }
     }
@@ -308,8 +316,8 @@ TEST(Shop, ShowsNoEmptyCellsOnDaysWithFewerCards)
 TEST(Shop, SellsNothingTwiceWhileAPurchaseIsPending)
 {
     struct Case {
-        const char *product, *again;
-        int64_t coins, gems; // the changes of the balances
+        const char *product, *again; // `again` can't be bought while the purchase of `product` is pending
+        int64_t coins, gems;         // the changes of the balances
     };
     const Case cases[] = {
         {"gem_pack_1", "gem_pack_1", -250, 10},
@@ -318,7 +326,7 @@ TEST(Shop, SellsNothingTwiceWhileAPurchaseIsPending)
     };
     ShopperOfTest menu;
     menu.OpenPage(menu.ShopPage);
-    int64_t coins = 1250, gems = 384;
+    int64_t coins = StartCoins, gems = StartGems;
     for (const Case& given : cases) {
         SCOPED_TRACE(given.product);
         menu.network->delay = 6;
@@ -353,12 +361,13 @@ TEST(Shop, KeepsTheDailyCardsWhileThePlayerLooksAtOne)
     for (const BoosterMenuCard* card : Scenes::FindComponents<BoosterMenuCard>())
         if (card->GetObject().GetLayer() == "_MainPopup") picture = card; // the one that has flown into the view
     setTimeUntilMidnight(10'000);
-    menu.world.Run(100);
+    menu.world.Run(100); // past midnight
     EXPECT_EQ(picture->GetBooster()->boosterInternalName, offered);
     EXPECT_EQ(UserMethods::PlayerState().DailyCardsInShop->front(), offered);
     Touch::PressBack();
-    menu.world.Run(70);
-    EXPECT_GT(UserMethods::PlayerState().DailyCardsTimestampEnd, CommonHelper::GetCurrentServerTicks());
+    menu.world.Run(70); // the shop looks at the time once a minute
+    EXPECT_GT(UserMethods::PlayerState().DailyCardsTimestampEnd, CommonHelper::GetCurrentServerTicks())
+        << "the shop still sells the cards of the day before";
 }
 
 // The spinner blocks the shop while the starter pack is being paid for. Another view may open above it.
@@ -378,5 +387,5 @@ TEST(Shop, ClosesTheSpinnerAfterTheAnswerEvenBelowAnAlert)
     Touch::PressBack();
     menu.world.Run(3);
     EXPECT_NE(menu.View(), "blocker_spinner");
-    EXPECT_EQ(menu.GetBalance(Gems), 384 - 30);
+    EXPECT_EQ(menu.GetBalance(Gems), StartGems - StarterPackPrice);
 }

@@ -16,13 +16,16 @@
 
 #include <map>
 
-// The menus of a player of level 12 with the given money, which the backend's books contain as well.
+// The menus of a player of level 12 with the given money, which the backend's books contain as well. The network can be
+// slowed down or broken.
 class ShopperOfTest : public MenuOfTest {
 public:
     static constexpr int32_t Coins = 1, Gems = 10, Dust = 11;
+    static constexpr int DefaultCoins = 1250, DefaultGems = 384, DefaultDust = 130;
     static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
 
-    explicit ShopperOfTest(const std::map<int32_t, int64_t>& money = {{Coins, 1250}, {Gems, 384}, {Dust, 130}})
+    explicit ShopperOfTest(const std::map<int32_t, int64_t>& money = {
+                               {Coins, DefaultCoins}, {Gems, DefaultGems}, {Dust, DefaultDust}})
     {
         const auto player = UserMethods::Player();
         player->publicClientReadState =
@@ -42,7 +45,7 @@ public:
         OpenQuietMenus();
         Methods::QueueExecutor()->Executor = network;
     }
-    // Starts the game with the stored files of such a player, at the time `now`.
+    // Starts the game with the stored files of such a player. `now` is in milliseconds since 1970.
     ShopperOfTest(const std::filesystem::path& files, int64_t now) : MenuOfTest(files, now)
     {
         Methods::QueueExecutor()->Executor = network;
@@ -55,7 +58,7 @@ public:
         return GetBooks().GetBalance(UserMethods::Player()->userId, currency);
     }
 
-    // Scrolls to the product and taps it.
+    // Scrolls to the product and taps it. The game then runs for `seconds`.
     void TapProduct(std::string_view name, double seconds = 1)
     {
         for (StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>()) {
