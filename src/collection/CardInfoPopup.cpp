@@ -237,7 +237,7 @@ void CardInfoPopup::BuyTournamentRecharge()
     m_tournamentRechargeButtonDisplay->SetInteractable(false);
     TournamentMethods::BuyRechargeProduct(*m_booster, [](Purchases::Answer answer) {
         if (OutOfCurrencyPopup* popup = OutOfCurrencyPopup::Instance())
-            popup->Explain(answer, static_cast<int>(CommerceCurrencyTypes::Coin));
+            popup->Explain(answer, static_cast<int>(CommerceCurrencyTypes::Coin)); // only says why it has failed
     });
     OnBoosterRecharged();
 }

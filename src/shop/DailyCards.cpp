@@ -45,7 +45,7 @@ CommerceMethods::Products DailyCards::GetProducts()
     const int64_t tomorrow =
         Times::TicksFromUnix((LocalNow() / Times::MillisecondsPerDay + 1) * Times::MillisecondsPerDay);
     const bool isNewDay = TimeLeft() == 0;
-    // An end after tomorrow's start was stored while the clock was ahead.
+    // The stored end is later than `tomorrow` if it was set while the clock was ahead.
     if (isNewDay || state.DailyCardsTimestampEnd > tomorrow) {
         state.DailyCardsTimestampEnd = tomorrow;
         UserMethods::UpdatePlayerState();

@@ -61,7 +61,7 @@ void StarterPackCell::ShowItems()
         GetCell(index++).SetUpCell(type, *product, entry.amount, GetSpriteName(type), GetSpriteScale(type),
                                    GetCurrencySprite(type));
     }
-    m_fixedLayout->SetNumberOfColumns(static_cast<int>(entries.size()));
+    m_fixedLayout->SetNumberOfColumns(static_cast<int>(entries.size())); // at least one for each cell
 }
 
 Entries StarterPackCell::SortBundleEntries(const Entries& entries)

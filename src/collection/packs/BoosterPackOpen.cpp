@@ -112,7 +112,7 @@ void BoosterPackOpen::Resume()
         return AllowLeavingAfterTimeout();
     case Stage::Paid:
         if (hasNoCards) return AnimatePackOpen();
-        if (m_cards->GetPicked()) return (void)StartSequence(DealAgain());
+        if (m_cards->GetPicked()) return (void)StartSequence(DealAgain()); // another pick was paid for
         Enter(Stage::Dealt);
         [[fallthrough]];
     case Stage::Dealt:

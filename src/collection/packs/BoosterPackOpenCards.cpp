@@ -36,6 +36,7 @@ int32_t CountOwned(const Booster& booster)
     return item ? item->count : 0;
 }
 
+// The tutorial's pack shows the cards of two lists, and gives one of the first list.
 BoosterHelper::Definitions TutorialCards()
 {
     BoosterHelper::Definitions cards = BoosterHelper::GetTurorialBoosterSelection();
@@ -62,7 +63,7 @@ void BoosterPackOpen::SpawnCardsFromPack(BoosterPack* pack)
     std::erase(boosters, nullptr);
     m_cards->Deal(boosters, pack);
     Enter(Stage::Dealt);
-    m_mayLeave = boosters.empty();
+    m_mayLeave = boosters.empty(); // there is nothing to pick
 }
 
 void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
@@ -216,7 +217,7 @@ void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommercePro
     const bool isBought = answer == Purchases::Answer::Bought;
     const bool isOver = isBought || answer == Purchases::Answer::NotDue;
     Enter(isOver ? Stage::Kept : Stage::Deciding);
-    if (isOver) m_showing.Stop(); // the cards that it moves are about to be destroyed
+    if (isOver) m_showing.Stop(); // the cards that this sequence moves are about to be destroyed
     if (isBought) OnKeepCardClicked(product);
     if (!IsShown()) {
         if (isOver) Reset();
@@ -239,7 +240,8 @@ void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Boos
 
 Sequence BoosterPackOpen::AnimateOut()
 {
-    if (m_cards->GetPicked()) m_cards->SendPickedToCollection(); // there are no cards while the view is appearing
+    // While the view is still appearing, there are no cards.
+    if (m_cards->GetPicked()) m_cards->SendPickedToCollection();
     HideInfo();
     co_await Seconds(0.5);
     Hide();
@@ -268,7 +270,7 @@ void BoosterPackOpen::OnRepickAnswered(Purchases::Answer answer, const CommerceP
     const bool isBought = answer == Purchases::Answer::Bought;
     Enter(isBought ? Stage::Paid : Stage::Deciding);
     if (isBought) return ResumeOrReopen();
-    if (!IsShown()) return Keep();
+    if (!IsShown()) return Keep(); // the player has left, and gets the card that was picked before
     SetKeepBarInteractable(true);
     if (answer == Purchases::Answer::TooLittleMoney)
         OpenGemRefill();

@@ -23,6 +23,7 @@ constexpr float UnpickedScale = 0.4f; // while the picked card is shown
 // An argument for `AnimateBoosterReveal`, which then only shows the card face down.
 constexpr bool WithoutAnimation = false;
 
+// The slots lie in three columns of three. Columns and rows are counted from the middle: -1, 0, 1.
 constexpr int ColumnOf(int slot) { return slot / 3 - 1; }
 constexpr int RowOf(int slot) { return slot % 3 - 1; }
 
@@ -61,7 +62,7 @@ void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
         const float offset = -45 + 10 * static_cast<float>(slot); // from the middle of the book
         const float side = offset < 0 ? -1 : 1;
         Transform& card = AddCard(slot, boosters[slot]).GetTransform();
-        card.SetLocalEulerAngles({35, 34, -7.5f});
+        card.SetLocalEulerAngles({35, 34, -7.5f}); // the card is upright again when it reaches its slot
         card.SetLocalScale(0.5f);
         card.SetPosition(pack ? pack->GetCardPosition(offset, 0) : Vector3(0));
         const Vector3 besidePack = pack ? pack->GetCardPosition(side * Sidestep, Scatter) : Vector3(0);
@@ -135,8 +136,8 @@ Sequence PackCards::ShowAroundPicked()
     co_await Seconds(1);
 
     const float fit = GetNarrowScreenScale();
-    int index = 0; // among the cards that weren't picked
-    float interval = 0.1f;
+    int index = 0;         // among the cards that weren't picked
+    float interval = 0.1f; // until the next card moves; becomes shorter
     delay = 0;
     for (const Ref<RevealCardEffect>& card : m_cards) {
         if (card == m_selectedCardToReveal) continue;

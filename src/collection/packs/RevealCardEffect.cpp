@@ -105,7 +105,7 @@ void RevealCardEffect::ShowBoosterRevealPack(const Boosters& boosters)
 {
     m_autoTurn = m_tournamentReveal = false;
     Begin(boosters);
-    if (!m_boostersToReveal.empty()) m_boostersToReveal.pop_front(); // `AnimateBoosterReveal` will get this card
+    if (!m_boostersToReveal.empty()) m_boostersToReveal.pop_front(); // `AnimateBoosterReveal` shows this card
 }
 
 void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool animate)
@@ -146,7 +146,7 @@ Sequence RevealCardEffect::TurnByItself(Ref<BoosterMenuCard> card)
 
     const auto needsNoTurn = [this, card] { return !card || card != m_boosterCardToReveal || m_cardWasRevealed; };
     co_await Seconds(UntilItTurns);
-    // After a slow frame the card is still appearing.
+    // After a slow frame the card may still be appearing.
     co_await Until([&] { return needsNoTurn() || m_animationComplete; });
     if (!needsNoTurn()) CardClicked(*card);
 }
@@ -161,6 +161,7 @@ void RevealCardEffect::CreateCard()
     m_boosterCardToReveal->AddListenerIfNotAdded(this, &RevealCardEffect::CardClicked);
 }
 
+// The prizes of tournaments appear at once, at full size. Other cards grow into view after the delay.
 Sequence RevealCardEffect::AnimateInCardWithDelay(float delay)
 {
     if (!m_tournamentReveal) co_await Seconds(delay);

@@ -105,7 +105,7 @@ Sequence RevealCardEffect::SlamFrame()
     Sprite& slam = *m_epicFrameSlam;
     slam.GetObject().SetActive(true);
     slam.SetColor(Color(1, 1, 1, 0));
-    ColorTo(slam, Color(1, 0, 1, 1), Time, Ease::InExpo);
+    ColorTo(slam, Color(1, 0, 1, 1), Time, Ease::InExpo); // purple, like all that belongs to epic cards
     slam.GetTransform().SetLocalScale({3, 3, 1});
     co_await ScaleTo(slam.GetTransform(), {1.3f, 1.3f, 1}, Time, Ease::InExpo);
     slam.GetObject().SetActive(false);
