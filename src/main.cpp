@@ -34,7 +34,7 @@ constexpr std::string_view Help = R"(Tarnwick, a word game for two.
 
 struct Options {
     bool wantsHelp = false;
-    std::string server;
+    std::string server; // empty: as the build says
     std::filesystem::path dataFolder;
     std::string scene{FirstScene};
     bool isDebugMode = false;
@@ -95,6 +95,7 @@ void Play(const Options& options)
                  .serverAddress = options.server});
     Window window("Tarnwick");
     const std::string server = OwnBackend::GetConfiguredServer();
+    // Without a server, the backend inside the game is used.
     const bool playsWithoutNetwork = server.empty() || HttpClient::IsOnThisMachine(server);
     Device::Use(std::make_shared<DesktopDevice>(DesktopDevice::Options{.playsWithoutNetwork = playsWithoutNetwork}));
     Audio::SetOutput(SoundOutput::Open());
@@ -105,7 +106,7 @@ void Play(const Options& options)
     window.Run(world);
     world.Quit();
     Audio::SetOutput(nullptr);
-    CheckAuthoredData();
+    CheckAuthoredData(); // now for all templates that the player has come across
 }
 
 } // namespace

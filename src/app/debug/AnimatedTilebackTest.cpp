@@ -7,6 +7,15 @@
 
 REGISTER_COMPONENT(AnimatedTilebackTest)
 
+namespace {
+
+// The positions between which the gleam runs over the tile, as the shader counts them.
+constexpr float GleamStart = -1, GleamEnd = 1.5f;
+constexpr float GleamSpeed = 0.75f; // per second
+constexpr float GleamWidth = 0.5f;
+
+} // namespace
+
 void AnimatedTilebackTest::OnStart()
 {
     m_tile = GetObject().GetParent()->GetComponent<Renderer>();
@@ -15,13 +24,13 @@ void AnimatedTilebackTest::OnStart()
 
 void AnimatedTilebackTest::OnUpdate()
 {
-    m_time += 0.75f * Time::Delta();
-    if (m_time > 1.5f) {
-        m_time = -1;
+    m_time += GleamSpeed * Time::Delta(); // despite its name, the gleam's position
+    if (m_time > GleamEnd) {
+        m_time = GleamStart;
         StartSequence(Flare("_EyeGlowAnimation", 0.3f, Ease::OutElastic, 1, Ease::OutExpo));
         StartSequence(Flare("_NetworkAnimation", 0.2f, Ease::OutQuint, 3, Ease::OutCubic));
     }
-    m_tile->GetMaterial().SetVector("_Animation", Vector2(m_time, 0.5f));
+    m_tile->GetMaterial().SetVector("_Animation", Vector2(m_time, GleamWidth));
 }
 
 Sequence AnimatedTilebackTest::Flare(std::string_view uniform, float rise, Ease riseEase, float fall, Ease fallEase)

@@ -10,8 +10,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    std::string m_event;
-    float m_timer = 0; // seconds from one sound to the next; 0: no sound
-    float m_t = 0;     // seconds since the last sound
+    std::string m_event; // the sound's name
+    float m_timer = 0;   // seconds from one sound to the next; 0: no sound
+    float m_t = 0;       // seconds since the last sound
     PUBLISH(AudioSpamTester, Component, m_event, m_timer)
 };

@@ -13,9 +13,9 @@ void CreateGameAsAi::OnUpdate()
 {
     if (!KestrinUtils::IsAutoPlayOn()) return SetEnabled(false);
     m_sinceClick += Time::Delta();
-    if (m_sinceClick < 1) return; // lets the last click take effect first
+    if (m_sinceClick < 1) return; // a second: lets the last click take effect first
     if (!UserMethods::LoggedIn() || (m_preGameView && m_preGameView->GetObject().IsActive())) return;
     m_sinceClick = 0;
-    m_playButton->OnDown();
+    m_playButton->OnDown(); // as a finger does before each click
     m_playButton->OnClick();
 }

@@ -12,7 +12,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    Ref<ClickableItem> m_playButton;
+    Ref<ClickableItem> m_playButton;   // any button that leads on, not only "Play"
     Ref<ViewController> m_preGameView; // no clicks while this view is open: the match is about to begin
     float m_sinceClick = 0;            // seconds
     PUBLISH(CreateGameAsAi, Component, m_playButton, m_preGameView)

@@ -37,9 +37,10 @@ REGISTER_COMPONENT(DebugMenu)
 
 namespace {
 
+// Preferences that other parts of the game look at, except in production. 1 is on.
 constexpr std::string_view m_forceUseButtonKey = "ForceUseButton";
 constexpr std::string_view m_forceLocalTimeKey = "forceLocalTime";
-constexpr std::string_view m_allowXPModifications = "allowXpModifications";
+constexpr std::string_view m_allowXPModifications = "allowXpModifications"; // "experience" replaces the real number
 constexpr std::string_view m_allTileBacksKey = "allTileBacks";
 
 void SavePreference(std::string_view preference, int64_t value)
@@ -55,6 +56,7 @@ void SaveAndReload()
     UserMethods::UpdatePlayerState([](const auto&, const auto&) { Reload(); });
 }
 
+// Lets the menus unlock their parts anew, each one when the player has its level.
 void ShowHiddenElements()
 {
     for (const HideUIElement* element : Scenes::FindComponents<HideUIElement>(IncludeInactive))
@@ -92,7 +94,7 @@ SceneObject& DebugMenu::AddRow(std::string_view title, Action action)
     row.SetLayerOfTree(GetObject().GetLayer());
     row.GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(title);
     row.GetComponent<ClickableItem>()->OnClick.Add(this, [this, action = std::move(action)] {
-        if (!m_list->HasBeenScolling()) action();
+        if (!m_list->HasBeenScolling()) action(); // a drag that scrolls isn't a click
     });
     return row;
 }
@@ -101,7 +103,7 @@ void DebugMenu::AddToggleRow(std::string_view title, std::string_view preference
 {
     const auto isOn = [preference] { return Preferences::Current().Get(preference, int64_t{0}) == 1; };
     const auto label = [title, isOn] { return std::string(title) + (isOn() ? ": ON" : ": off"); };
-    const auto row = std::make_shared<Ref<SceneObject>>();
+    const auto row = std::make_shared<Ref<SceneObject>>(); // filled below, and read at each click
     *row = AddRow(label(), [=] {
         SavePreference(preference, isOn() ? 0 : 1);
         (*row)->GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(label());
@@ -140,7 +142,7 @@ void DebugMenu::AddPlayerRows()
     });
     AddRow("Reset tutorial", [this] { ResetTutorial(); });
     AddRow("Reset introduction matches", [] {
-        UserMethods::PlayerState().IntroGamesCount = 2;
+        UserMethods::PlayerState().IntroGamesCount = 2; // that many are left to play
         UserMethods::UpdatePlayerState();
         ShowHiddenElements();
         Reload();
@@ -227,10 +229,12 @@ void DebugMenu::AddMoneyAndCardRows()
 
 void DebugMenu::SellAllBoosters()
 {
+    constexpr std::string_view BoosterPrefix = "b_"; // of the cards among the products
     std::vector<OstrelConnector::RequestConsumeProduct> sold;
     const auto inventory = UserMethods::Player()->inventory.value_or(std::vector<OstrelConnector::Item>());
     for (const OstrelConnector::Item& item : inventory) {
-        const auto product = item.name.starts_with("b_") ? CommerceMethods::GetBoosterProduct(item.name) : nullptr;
+        const auto product =
+            item.name.starts_with(BoosterPrefix) ? CommerceMethods::GetBoosterProduct(item.name) : nullptr;
         if (!product || product->sellPrices.empty()) continue;
         OstrelConnector::RequestConsumeProduct request;
         request.productName = product->name;
@@ -291,6 +295,7 @@ void DebugMenu::AddChallengeAndTournamentRows()
     });
 }
 
+// Leaves the player as if they came from a match of a tournament.
 void DebugMenu::SetTournament(int32_t wins, int32_t losses, LastMatch lastMatch)
 {
     if (auto* host = OstrelRTP::RtpHost::Instance()) host->CurrentGameType = OstrelRTP::GameType::Tournament;
@@ -310,7 +315,7 @@ void DebugMenu::AddRowsThatOpenViews()
     AddRow("Rate the game", [] {
         constexpr bool forceShow = true;
         Close();
-        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(forceShow);
+        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(forceShow); // also opens it
     });
     AddRow("Terms of service", [] {
         Close();

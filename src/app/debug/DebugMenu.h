@@ -45,16 +45,16 @@ private:
     enum class LastMatch { Won, Lost };
     void SetTournament(int32_t wins, int32_t losses, LastMatch lastMatch);
 
-    Ref<TextInputTW> m_number;
+    Ref<TextInputTW> m_number; // the field for `AddNumberRow`
     Ref<ScrollRectWithBounce> m_list;
     Ref<SceneObject> m_content;
     Ref<SceneObject> m_rowTemplate;
-    Ref<TextMesh> m_freeAdsEnds;
+    Ref<TextMesh> m_freeAdsEnds; // until when the player sees no ads
     Ref<ViewController> m_changeUsernameView;
     Ref<ViewController> m_changePasswordView;
     Ref<ViewController> m_loginView;
     Ref<ViewController> m_preGameView;
-    Ref<SceneObject> m_testObjectsTemplate;
+    Ref<SceneObject> m_testObjectsTemplate; // holds components that test sounds, the frame rate and a tile back
 
     Ref<SceneObject> m_testObjects; // empty unless the test objects are shown
     PUBLISH(DebugMenu, Component, m_number, m_list, m_content, m_rowTemplate, m_freeAdsEnds, m_changeUsernameView,

@@ -8,8 +8,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    float m_updateInterval = 0.5f;
-    float m_time = 0;
-    int m_frames = 0;
+    float m_updateInterval = 0.5f; // seconds
+    float m_time = 0;              // since the last update
+    int m_frames = 0;              // since the last update
     PUBLISH(FPSDisplay, Component, m_updateInterval)
 };

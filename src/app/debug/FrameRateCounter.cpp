@@ -16,7 +16,7 @@ void FrameRateCounter::OnUpdate()
     const float fps = static_cast<float>(m_frames) / m_time;
     m_frames = 0;
     m_time = 0;
-    qty = (qty + 1) % m_lastFPS.size();
+    qty = (qty + 1) % m_lastFPS.size(); // an index, despite its name: the oldest measurement is replaced
     m_lastFPS[qty] = fps;
     const float average = std::accumulate(m_lastFPS.begin(), m_lastFPS.end(), 0.0f) / m_lastFPS.size();
     char text[32];

@@ -13,13 +13,13 @@ protected:
     void OnUpdate() override;
 
 private:
-    float updateInterval = 0.5f;
+    float updateInterval = 0.5f; // seconds
     Ref<TextMesh> m_fpsLabel;
-    Ref<TextMesh> m_approx;
+    Ref<TextMesh> m_approx; // shows the average
 
     std::array<float, 10> m_lastFPS{};
-    size_t qty = 0; // the index of the latest measurement in m_lastFPS
-    int m_frames = 0;
-    float m_time = 0;
+    size_t qty = 0;   // the index of the latest measurement in m_lastFPS
+    int m_frames = 0; // since the last measurement
+    float m_time = 0; // since the last measurement
     PUBLISH(FrameRateCounter, Component, updateInterval, m_fpsLabel, m_approx)
 };

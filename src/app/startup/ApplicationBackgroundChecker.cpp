@@ -51,7 +51,7 @@ void ApplicationBackgroundChecker::OnUpdate()
 // A machine that goes to sleep stops the game, but doesn't take its focus. Only the wall clock goes on.
 void ApplicationBackgroundChecker::DetectSleep()
 {
-    constexpr int64_t ShortestSleep = 5'000;
+    constexpr int64_t ShortestSleep = 5'000; // milliseconds; less is only a slow frame or a corrected clock
 
     const int64_t clockOffset = Time::UtcNow() - Time::Milliseconds();
     if (!m_clockOffset) m_clockOffset = clockOffset;
@@ -65,13 +65,14 @@ void ApplicationBackgroundChecker::DetectSleep()
 
 bool ApplicationBackgroundChecker::IsLong(int64_t absence) const
 {
-    constexpr int64_t Minute = 60'000;
+    constexpr int64_t Minute = 60'000; // milliseconds
     return absence > m_minutesInBackground * Minute;
 }
 
 void ApplicationBackgroundChecker::Restart()
 {
-    // `OnFocus` and `DetectSleep` may both notice the same absence, which must cause only one restart.
+    // `OnFocus` and `DetectSleep` may both notice the same absence, which must cause only one restart: both measure
+    // from now on.
     m_clockOffset.reset();
     if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
     m_isSessionForgotten = false;

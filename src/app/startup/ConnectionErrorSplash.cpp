@@ -40,11 +40,13 @@ void ConnectionErrorSplash::ShowAlertAfterTimeout()
 void ConnectionErrorSplash::ShowAlert()
 {
     KestrinHost& host = *KestrinHost::Instance();
-    const bool hasOtherNotice = host.QueueExecutor().Stop || !host.CanSave(); // the game is too old, or the disk full
+    const bool isTooOld = host.QueueExecutor().Stop; // a later version is needed, as another notice says
+    const bool hasOtherNotice = isTooOld || !host.CanSave();
     if (!SplashScreen::CanOpenMenus() && !hasOtherNotice)
         SceneObjectExtensions::CustomActivate(*m_noInternetAlert, true);
 }
 
+// Called for both the configuration and the login. The alert stays until both are there.
 void ConnectionErrorSplash::HideAlert()
 {
     if (SplashScreen::CanOpenMenus()) SceneObjectExtensions::CustomActivate(*m_noInternetAlert, false);
@@ -52,6 +54,6 @@ void ConnectionErrorSplash::HideAlert()
 
 void ConnectionErrorSplash::OnTryAgain()
 {
-    KestrinHost::Instance()->QueueExecutor().QueueWaitReset();
+    KestrinHost::Instance()->QueueExecutor().QueueWaitReset(); // sends the next request without a pause
     Scenes::Load("Splash");
 }

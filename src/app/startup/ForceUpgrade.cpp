@@ -16,6 +16,8 @@ void ForceUpgrade::OnWake()
 {
     m_forceUpgrade->SetActive(false);
     m_forceUpgrade->GetTransform().SetLocalPosition({0, 0, 0});
+    // The first event says that the game is too old for the backend, the second that it is too old for the player's
+    // document. Both show the same panel.
     KestrinHost::Instance()->QueueExecutor().ForceUpgradeReceivedEvent.Add(this, &ForceUpgrade::ShowForceUpgrade);
     UserMethods::OnPlayerStateForceUpgrade().Add(this, &ForceUpgrade::ShowForceUpdateDeviceSync);
     m_clickOnButton->OnClick.Add(this, &ForceUpgrade::OnClickUpgrade);
@@ -36,6 +38,7 @@ void ForceUpgrade::ShowForceUpdateDeviceSync()
 void ForceUpgrade::ShowPanel()
 {
     m_title->SetText(ToUpperCase(Text("alert.force_update_title")));
+    // Without a store, players have to build the new version themselves.
     const bool hasStore = !KestrinHost::Instance()->GetStoreLink().empty();
     m_contentText->SetText(Text(hasStore ? "alert.force_update_description" : "alert.force_update_from_source"));
     m_clickOnButton->GetObject().SetActive(hasStore);

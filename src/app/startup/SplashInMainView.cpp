@@ -20,14 +20,15 @@ void SplashInMainView::OnStart()
     }
     m_splash->GetTransform().SetPosition({0, 0, GetTransform().GetPosition().z});
     m_splash->SetActive(true);
-    NavigationManager::LeaveBackKeyTo(*m_splash); // ignores the back key, which would close the game
+    NavigationManager::LeaveBackKeyTo(*m_splash); // the splash ignores the key, which would close the game
     StartSequence(FadeOut());
 }
 
 Sequence SplashInMainView::FadeOut()
 {
     co_await Seconds(m_splashVisibleForMinTime);
-    // If the menus opened on another page, the home page stays inactive: it would run unseen, and be outdated later.
+    // `m_main` is the home page. It stays inactive if the menus have opened on another page: otherwise it would run
+    // unseen, and show outdated data later.
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_main)) m_main->GetObject().SetActive(true);
     if (auto* shade = m_splash->GetComponent<ClickableItem>())
         shade->SetEnabled(false); // taps reach the menus while the splash fades out

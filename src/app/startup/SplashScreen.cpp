@@ -64,9 +64,11 @@ bool SplashScreen::CanOpenMenus() { return GameConfigMethods::IsConfigReceived()
 
 void SplashScreen::OnLogin(TarnwickUser&) { OnGameConfigReceive(); }
 
+// Opens the menus or, until they are accepted, the terms of service. Called for the configuration and for the login, of
+// which either may come first.
 void SplashScreen::OnGameConfigReceive()
 {
-    if (!CanOpenMenus()) return; // called for both the configuration and the login
+    if (!CanOpenMenus()) return;
     LoadMainScene();
     if (TermsWrapper::HasBeenAccepted())
         asyncLoadMainScene->Activate();
@@ -141,7 +143,9 @@ Sequence SplashScreen::AnimateTileLoadingText()
 void SplashScreen::AnimateFakeShadow()
 {
     constexpr float Size = 170;
+    constexpr float NarrowestPart = 0.3f; // of the size
 
     const float angle = m_tileSpinner->GetTransform().GetLocalEulerAngles().y * std::numbers::pi_v<float> / 180;
-    m_tileShadow->GetTransform().SetLocalScale({(std::abs(std::cos(angle)) * 0.7f + 0.3f) * Size, Size, 1});
+    m_tileShadow->GetTransform().SetLocalScale(
+        {(std::abs(std::cos(angle)) * (1 - NarrowestPart) + NarrowestPart) * Size, Size, 1});
 }

@@ -20,7 +20,7 @@ public:
     // Opens the menus, or the terms of service if they aren't accepted yet. Does nothing until `CanOpenMenus`.
     void OnGameConfigReceive();
     void OnLogin(TarnwickUser& user);
-    void AddListener();
+    void AddListener(); // to the configuration and the login
     void ShowTermsOfService();
 
 protected:
