@@ -18,7 +18,7 @@ REGISTER_COMPONENT(Settings)
 
 namespace {
 
-constexpr bool FadeIn = false;
+constexpr bool FadeOut = false; // for `ColorizeScreen`
 constexpr float FadeTime = 0.3f;
 
 } // namespace
@@ -31,6 +31,7 @@ void Settings::OnStart()
     m_resignTitle->SetText(ToUpperCase(Text(CommonHelper::IsTutorial() ? "ui.skip_tutorial" : "ui.resign")));
 }
 
+// The popup manager activates the object.
 void Settings::OnShowView() { m_visible = true; }
 
 void Settings::OnUpdate()
@@ -43,7 +44,7 @@ void Settings::HideOverlay()
     if (!std::exchange(m_visible, false)) return;
     SceneObjectExtensions::CustomActivate(GetObject(), false, {},
                                           [] { PopupManager::Instance()->ShowPopupCamera(false); });
-    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(FadeIn, 0, FadeTime);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(FadeOut, 0, FadeTime);
 }
 
 void Settings::Resign()

@@ -5,10 +5,9 @@
 class ClickableItem;
 class TextMesh;
 
-// The settings of a running match, in which the player can resign.
+// The settings of a running match, in which the player can resign. They close by themselves when the match ends.
 class Settings : public MatchPopup {
 public:
-    // The popup closes by itself when the match ends.
     void OnShowView();
     void ShowPopup(const EndState*) override { OnShowView(); }
     void HideOverlay();

@@ -17,16 +17,17 @@ REGISTER_COMPONENT(RewardCoin)
 
 namespace {
 
-constexpr int64_t Minute = 60'000;
+constexpr int64_t Minute = 60'000; // milliseconds
 
 } // namespace
 
 bool RewardCoin::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&)
 {
-    m_coinRewardText->GetTransform().SetLocalScale(0);
+    m_coinRewardText->GetTransform().SetLocalScale(0); // grows in `OnActivation`
     if (state.m_status != PlayerEndGameStatusProto::Won && state.m_status != PlayerEndGameStatusProto::Draw)
         return false;
     m_isCapReached = state.m_gainedCoins < 1;
+    // Without a time there is no limit: the match brings no coins, as in a tournament.
     if (m_isCapReached && state.resetTimeInUtc == 0) return false;
     m_active->SetActive(!m_isCapReached);
     m_capReached->SetActive(m_isCapReached);
@@ -35,7 +36,7 @@ bool RewardCoin::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
         ShowTimeLeft();
     } else {
         m_coinRewardText->SetText(ToUpperCase(Text("ui.store.coin.format", "+" + std::to_string(state.m_gainedCoins))));
-        CommerceMethods::LocalPredictCoinChange(state.m_gainedCoins);
+        CommerceMethods::LocalPredictCoinChange(state.m_gainedCoins); // the backend confirms them later
     }
     return true;
 }

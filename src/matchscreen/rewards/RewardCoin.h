@@ -27,6 +27,6 @@ private:
     Ref<TextMesh> m_timer;
 
     bool m_isCapReached = false;
-    int64_t m_resetTimeInUtc = 0;
+    int64_t m_resetTimeInUtc = 0; // when the limit ends, in milliseconds
     PUBLISH(RewardCoin, Reward, m_coinRewardText, m_coinParticles, m_textScale, m_active, m_capReached, m_timer)
 };

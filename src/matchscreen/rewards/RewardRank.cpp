@@ -17,7 +17,7 @@ REGISTER_COMPONENT(RewardRank)
 bool RewardRank::SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent)
 {
     if (!MatchStakes::AreTrophiesAtStake()) return false;
-    MatchStakes::SettleTrophies();
+    MatchStakes::SettleTrophies(); // otherwise the next start would change the trophies again
 
     const int32_t change = RankingConfigMethods::GetTrophyChange(opponent, state.m_status);
     if (change == 0) return false;

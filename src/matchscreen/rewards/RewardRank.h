@@ -14,7 +14,7 @@ public:
 
 private:
     Ref<TextMesh> m_rankRewardText;
-    Ref<SceneObject> m_active;
+    Ref<SceneObject> m_active; // what is shown with the trophies
     Ref<ParticleSystem> m_glareParticles;
     Vector3 m_textScale{1, 1, 1};
     Color m_rankDownColor;

@@ -24,6 +24,7 @@ constexpr float BarHeight = 34;
 
 } // namespace
 
+// `m_procentOnBar` and `m_previousProcent` aren't percentages, but widths of the bar.
 bool RewardXP::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&)
 {
     const auto& before = state.m_prevPublicClientUserState;
@@ -79,7 +80,7 @@ void RewardXP::OnActivation()
 {
     SizeTo(*m_barSprite, {m_procentOnBar, BarHeight}, 1, Ease::InOutCubic).OnComplete(this, [this] {
         if (!m_leveledUp) return;
-        Audio::Post("PlAYER_DID_LEVEL_UP");
+        Audio::Post("PlAYER_DID_LEVEL_UP"); // the assets spell it like this
         SceneObjectExtensions::CustomActivate(*m_levelUpEffect, true, 0);
     });
 }

@@ -57,6 +57,7 @@ bool HasEnded(const OstrelRTP::RtpLifeCycleHandler& lifeCycle)
 
 void GameOverPopup::OnWake() { m_loadScene = GetComponent<LoadMainScene>(); }
 
+// Begins to load the menus, which `Leave` opens.
 void GameOverPopup::OnEnable() { m_loadScene->LoadScene(); }
 
 void GameOverPopup::OnDisable()
@@ -132,7 +133,7 @@ void GameOverPopup::ShowBackground()
     };
     lightUp("_Blob1Color", 0.8f);
     lightUp("_Blob2Color", 1);
-    ++m_animationsPlaying; // `ShowOutcome` ends it
+    ++m_animationsPlaying; // until the effect of `ShowOutcome` is over
     StartSequence(BlurBoard());
 }
 
@@ -157,6 +158,7 @@ void GameOverPopup::MoveEmoteDisplays() const
     }
 }
 
+// An `Outcome` is a text that replaces the scores, a line for the log, a sound and an effect.
 GameOverPopup::Outcome GameOverPopup::GetOutcome() const
 {
     const auto text = [](std::string_view key) { return ToUpperCase(Text(key)); };
@@ -182,7 +184,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
 {
     Debug::Log(outcome.log);
     Audio::Post(outcome.sound);
-    if (LocalState().m_status == Status::Won) CommerceMethods::UpdateAvailableCoins();
+    if (LocalState().m_status == Status::Won) CommerceMethods::UpdateAvailableCoins(); // asks the backend
 
     SceneObject& effect = SceneObject::Instantiate(*outcome.effect, &m_effectSpawnTransform->GetObject());
     effect.GetTransform().SetLocalPosition({0, 0, 0});
@@ -266,7 +268,7 @@ Sequence GameOverPopup::Leave(bool withAd)
 {
     if (withAd) {
         if (AdFadeout* cover = AdFadeout::Instance()) cover->ShowFadeout();
-        co_await Seconds(0.3f);
+        co_await Seconds(0.3f); // until the cover is opaque
         AdManager::Instance()->ShowInterstitial();
         co_await Seconds(0.2f);
     }

@@ -86,12 +86,12 @@ private:
     void SendResultToFriend() const;
     void CountTournamentMatch() const;
 
-    Ref<ClickableItem> m_background;
+    Ref<ClickableItem> m_background; // closes the screen when it is tapped
     Ref<FullScreenBlur> m_backgroundBlur;
     std::shared_ptr<const Material> m_victoryBackgroundColorize;
     std::shared_ptr<const Material> m_defeatBackgroundColorize;
     Ref<WinLoseScore> m_score;
-    float m_scoreDelay = 0;
+    float m_scoreDelay = 0; // all delays are in seconds
     std::vector<Ref<Reward>> m_rewards;
     std::vector<Ref<Transform>> m_rewardSlots; // positions for the rows that are shown, the first one first
     float m_rewardDelay = 1.25f;
@@ -104,11 +104,11 @@ private:
     Ref<Transform> m_effectSpawnTransform;
     float m_effectDelay = 0.75f;
     float m_blurDelay = 0.75f;
-    Ref<TextMesh> m_playerResignedText;
+    Ref<TextMesh> m_playerResignedText; // who has resigned or left; otherwise hidden
     Ref<SceneObject> m_tapToContinueText;
     Ref<TutorialProfileImage> m_tutorialProfileImage;
-    Ref<EmotePicker> m_emotesLocalPlayer;
-    Ref<SceneObject> m_spinner;
+    Ref<EmotePicker> m_emotesLocalPlayer; // the emote button
+    Ref<SceneObject> m_spinner;           // shown while the menus are still loading
     // Where the players' speech bubbles appear above this screen.
     Ref<Transform> m_localSpeech;
     Ref<Transform> m_opponentSpeech;
@@ -119,7 +119,7 @@ private:
     bool m_canClose = false; // set after a while, even if something is still appearing
     bool m_didClose = false;
     int m_animationsPlaying = 0; // parts of the screen that are still appearing
-    size_t m_shownRewards = 0;
+    size_t m_shownRewards = 0;   // also the index of the next free slot
     static inline const WorldValue<Event<>> s_onTriggerBotEmotes;
     PUBLISH(GameOverPopup, MatchPopup, m_background, m_backgroundBlur, m_victoryBackgroundColorize,
             m_defeatBackgroundColorize, m_score, m_scoreDelay, m_rewards, m_rewardSlots, m_rewardDelay,

@@ -19,7 +19,7 @@ using OstrelRTP::GameType;
 namespace {
 
 constexpr int32_t IntroMatches = 2; // after the tutorial
-constexpr float BotEmoteDelay = 2;
+constexpr float BotEmoteDelay = 2;  // seconds
 
 } // namespace
 
@@ -46,7 +46,7 @@ void GameOverPopup::UpdateTutorialProgress()
         progress.StoreLocked = true;
         MatchStakes::SettleTrophies(); // the tutorial doesn't change them
     }
-    if (isIntroMatch) --progress.IntroGamesCount;
+    if (isIntroMatch) --progress.IntroGamesCount; // those that are left to play
     constexpr bool ForceShow = true;
     if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(ForceShow);
 }
@@ -60,7 +60,7 @@ void GameOverPopup::AddRecentOpponent() const
     FriendsMethods::AddRecentOpponent(*opponent.GetUser());
 }
 
-// Only the device of player 1 sends the result.
+// Only the device of player 1 sends the result: otherwise the chat would show it twice.
 void GameOverPopup::SendResultToFriend() const
 {
     GameFlow& match = *GameFlow::Instance();

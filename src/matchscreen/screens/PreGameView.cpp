@@ -34,10 +34,10 @@ namespace {
 constexpr float HintBelowScreen = -980;
 constexpr float HintInView = -400;
 constexpr bool ThenShowNext = true, ThenStayHidden = false; // for `HideToolTip`
-constexpr float LocalMatchDelay = 3;
+constexpr float LocalMatchDelay = 3; // seconds that a search seems to take if the opponent is a bot on this device
 constexpr float TileScale = 1.8f;
 constexpr float FoundTileScale = 2.3f;
-constexpr float FlipTime = 1;
+constexpr float FlipTime = 1; // seconds
 
 } // namespace
 
@@ -95,7 +95,8 @@ void PreGameView::OnShow()
     m_mainCamera = Camera::Main();
     m_mainCamera->GetObject().SetActive(false);
 
-    const bool needsSearch = !CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1;
+    const bool needsSearch =
+        !CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1; // none left
     if (needsSearch) {
         CustomActivate(*m_cancelButton, true);
         StartMatchMaking();
@@ -108,6 +109,7 @@ void PreGameView::OnShow()
 
 // ---- the spinning tile ----
 
+// Flips the tile until an opponent is found, then opens the match.
 Sequence PreGameView::AnimateTile(float delay)
 {
     m_tileAnimationRunning = true;
@@ -122,6 +124,7 @@ Sequence PreGameView::AnimateTile(float delay)
         if (showsBack) StartSequence(AnimateDots());
         co_await RotateBy(tile, {0, 180, 0}, FlipTime, Ease::InOutExpo);
     }
+    // The tile stops with its front to the player.
     if (showsBack) co_await RotateBy(tile, {0, 180, 0}, FlipTime, Ease::InOutExpo);
 
     m_tileRenderer->SetMaterial(m_tileOpponentFoundMaterial);
@@ -220,7 +223,7 @@ void PreGameView::LeaveView()
 {
     StopAllSequences(); // the scene of the match may be about to open
     FadeOut();
-    OnWillHide();
+    OnWillHide(); // at once: the view itself may have to wait before it can be hidden
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = GameType::None;
     constexpr bool SendAtOnce = false;
     UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, SendAtOnce);

@@ -89,17 +89,17 @@ private:
     std::shared_ptr<const Material> m_tileOpponentFoundMaterial;
     Ref<ParticleSystem> m_tileFoundParticles;
     Ref<TilebackLoader> m_tilebackLoader;
-    float m_toolTipDuration = 10;
+    float m_toolTipDuration = 10; // seconds that a hint is shown
     bool m_runGameLocally = true;
 
     OstrelRTP::GameType m_gameMode = OstrelRTP::GameType::Classic;
-    bool m_unlimitedEnergy = false;
+    bool m_unlimitedEnergy = false;         // the match costs no energy
     std::shared_ptr<SceneLoad> m_boardLoad; // kept for the next search if this one is cancelled
     bool m_tileAnimationRunning = false;
-    Ref<Camera> m_mainCamera;
-    bool m_playerCancel = false;
+    Ref<Camera> m_mainCamera;    // the menus' camera, switched off while this view is open
+    bool m_playerCancel = false; // set when the player cancels the search
     Quaternion m_initialTileRotation{1, 0, 0, 0};
-    std::vector<std::string> selectedBoosters;
+    std::vector<std::string> selectedBoosters; // the hand that was sent with the search
     PUBLISH(PreGameView, Component, m_viewController, m_cancelButton, m_cancelItem, m_lookingForOpponentText,
             m_lookingForOpponent, m_hintBox, m_hintText, m_hintList, m_blurOverlay, m_tileSpinner, m_tileText,
             m_tileRenderer, m_tileLookingForOpponentMaterial, m_tileOpponentFoundMaterial, m_tileFoundParticles,

@@ -45,6 +45,7 @@ std::vector<std::string> PreGameView::FillAndGetHand()
     std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Classic);
     for (size_t i = 0; i < hand.size(); ++i) {
         if (!hand[i].empty()) continue;
+        // Picks a card that isn't in the hand yet.
         auto booster = loader.GetRandomBoosterFromStartSet(loader.GetBoostersWithNames(hand));
         if (!booster) booster = loader.GetStartBoosters().at(i);
         hand[i] = booster->boosterInternalName;

@@ -16,8 +16,10 @@ namespace {
 constexpr float TileDistance = 99;
 constexpr float MostFullSizeTiles = 7;  // longer words are scaled down
 constexpr float RotationPerTile = 3.4f; // degrees
+constexpr float ArcTop = 18;            // the height of a tile in the middle of the word
 constexpr float ArcDrop = 7;            // how much lower a tile lies that is one tile away from the middle of the word
-constexpr float DelayPerTile = 0.08f;
+constexpr float DepthPerTile = 0.01f;   // each tile lies a little in front of the one to its left
+constexpr float DelayPerTile = 0.08f;   // seconds
 constexpr Vector3 DropHeight(0, 500, 0);
 
 } // namespace
@@ -33,7 +35,7 @@ void ResultWord::OnStart()
         tile.GetComponentInChildren<TextMesh>(IncludeInactive)->SetText(word.substr(at, NextCharacter(word, at) - at));
         const float fromMiddle = index - (count - 1) / 2;
         tile.GetTransform().SetLocalPosition(
-            {fromMiddle * TileDistance, 18 - ArcDrop * fromMiddle * fromMiddle, -fromMiddle * 0.01f});
+            {fromMiddle * TileDistance, ArcTop - ArcDrop * fromMiddle * fromMiddle, -fromMiddle * DepthPerTile});
         tile.GetTransform().SetLocalEulerAngles({0, 0, -RotationPerTile * fromMiddle});
         StartSequence(DropIn(tile, m_delay + index * DelayPerTile));
         ++index;

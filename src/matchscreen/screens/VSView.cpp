@@ -21,13 +21,14 @@ REGISTER_COMPONENT(VSView)
 namespace {
 
 constexpr float ToTheRight = 1, ToTheLeft = -1; // directions
-constexpr float OpponentDelay = 0.2f;           // after the player's side
+constexpr float OpponentDelay = 0.2f;           // seconds after the player's side
 constexpr Vector3 FromAbove(0, 600, 0);
 constexpr Vector3 FromBelow(0, -700, 0);
 constexpr Vector2 InitialPlateSize(100, 79);
 constexpr float PlateWidth = 600;
 constexpr float ShockWaveDistance = 2500;
-constexpr Vector3 PanelScale(0.42f, 0.42f, 1); // of a portrait on its panel
+constexpr float Dissolved = -0.3f, Solid = 1.5f; // values of the shader that dissolves the names
+constexpr Vector3 PanelScale(0.42f, 0.42f, 1);   // of a portrait on its panel
 
 } // namespace
 
@@ -67,7 +68,7 @@ Sequence VSView::PlayAnimation()
     FlyToPanel(m_localPlayer, m_localPlayerProfilePictureTargetPosition, 0.5f);
     FlyToPanel(m_opponentPlayer, m_opponentPlayerProfilePictureTargetPosition, 0.1f);
     co_await Seconds(0.5f);
-    match.GetGameBoard().ShowProfilePicture();
+    match.GetGameBoard().ShowProfilePicture(); // the same portraits, on the panels
     HidePicturesInDust();
     co_await Seconds(2);
 
@@ -91,9 +92,9 @@ void VSView::ShowName(const Side& side, float delay, float direction) const
     TextMesh& name = *side.name;
     const std::shared_ptr<const Material> plain = Material::Default();
     name.SetMaterial(m_materialize);
-    name.GetMaterial().SetFloat("_DissolveValue", -0.3f);
+    name.GetMaterial().SetFloat("_DissolveValue", Dissolved);
     name.GetMaterial().SetVector("_Center", Vector4(-100 * direction, 0, 0, 0));
-    MaterialFloatTo(name, "_DissolveValue", 1.5f, 0.35f).SetDelay(1.5f + delay).OnComplete([&name, plain] {
+    MaterialFloatTo(name, "_DissolveValue", Solid, 0.35f).SetDelay(1.5f + delay).OnComplete([&name, plain] {
         name.SetMaterial(plain);
     });
 
@@ -118,7 +119,7 @@ void VSView::PlayNameGlitter(const Side& side, float direction)
 
 void VSView::FadeOutOverlay()
 {
-    Camera::Main()->SetEnabled(true);
+    Camera::Main()->SetEnabled(true); // in case an overlay has switched it off
     m_blurOverlay->AnimateOut({});
     AlphaTo(*m_lightning->GetComponent<Renderer>(), 0, 0.5f);
     for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {

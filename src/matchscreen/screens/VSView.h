@@ -22,7 +22,7 @@ public:
         Ref<ProfileImage> profilePicture;
         Ref<Renderer> picture;
         Ref<Renderer> frame;
-        Ref<Transform> node; // holds the name
+        Ref<Transform> node; // holds the name and its plate
         Ref<TextMesh> name;
         Ref<SlicedSprite> nameBackground;
         Ref<ParticleSystem> nameParticles;
@@ -57,8 +57,8 @@ private:
     Vector3 m_opponentPlayerProfilePictureTargetPosition{0, 0, 0};
     Side m_localPlayer;
     Side m_opponentPlayer;
-    std::shared_ptr<const Material> m_materialize;
-    Ref<Renderer> m_tutorialPicture; // the guide's face
+    std::shared_ptr<const Material> m_materialize; // lets a name appear bit by bit
+    Ref<Renderer> m_tutorialPicture;               // the guide's face
     PUBLISH(VSView, MatchPopup, m_blurOverlay, m_ground, m_lightningTarget1, m_lightningTarget2, m_lightning,
             m_localPlayerProfilePictureTargetPosition, m_opponentPlayerProfilePictureTargetPosition, m_localPlayer,
             m_opponentPlayer, m_materialize, m_tutorialPicture)

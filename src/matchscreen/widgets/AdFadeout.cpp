@@ -31,7 +31,7 @@ void AdFadeout::OnStart()
 void AdFadeout::ShowFadeout()
 {
     StopAllSequences();
-    m_adRunning = true;
+    m_adRunning = true; // the cover is shown, with or without an advertisement
     m_mainMenuShown = m_adClosed = m_tileAnimationRunning = false;
     TWUtils::ChangeObjectsToBoardPopupLayer(GetObject());
     TWUtils::SetSortingLayerBoardOverlay(GetObject());
@@ -45,6 +45,7 @@ void AdFadeout::ShowFadeout()
     StartSequence(FadeOutAfterAd());
 }
 
+// Lets the tile spin while the menus are still loading.
 void AdFadeout::AdClosed() { m_adClosed = m_tileAnimationRunning = true; }
 
 void AdFadeout::MainViewShown()

@@ -31,9 +31,9 @@ private:
     Ref<TilebackLoader> m_tileBackLoader;
     Ref<SceneObject> m_tileSpinner;
     Ref<TextMesh> m_tileText;
-    float fadeTime = 0.3f;
+    float fadeTime = 0.3f; // seconds
 
-    bool m_adRunning = false;
+    bool m_adRunning = false; // see `IsAdRunning`
     bool m_adClosed = false;
     bool m_tileAnimationRunning = false;
     bool m_mainMenuShown = false;

@@ -64,7 +64,7 @@ void ConnectionLost::ShowConnectionLost()
     if (std::exchange(m_isVisible, true)) return;
     PopupManager::Instance()->ShowPopupCamera(true);
     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(FadeIn, Darkness, FadeInTime);
-    CustomActivate(*m_connectionLost, true);
+    CustomActivate(*m_connectionLost, true); // the message; `connectionLost` is the state of the connection
 }
 
 void ConnectionLost::HideConnectionLost()

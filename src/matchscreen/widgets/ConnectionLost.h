@@ -20,10 +20,10 @@ protected:
 private:
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
 
-    Ref<SceneObject> m_connectionLost;
+    Ref<SceneObject> m_connectionLost;    // the message
     float m_timeBeforeShowDisconnect = 5; // seconds
     bool m_isVisible = false;             // stays true until the message has faded out
     double m_timeWhenDisconnected = 0;
-    bool connectionLost = false;
+    bool connectionLost = false; // set at once, before the message is shown
     PUBLISH(ConnectionLost, Component, m_connectionLost, m_timeBeforeShowDisconnect)
 };

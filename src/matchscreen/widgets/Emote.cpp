@@ -23,6 +23,7 @@ void Emote::UpdateText(std::string_view key, EmoteDirection direction)
     Adjust();
 }
 
+// `up` is where the bubble points: it then lies below the object's position. The sprite "chat_bubble_up" lies above it.
 void Emote::SetUpDirection(bool up)
 {
     m_up = up;
@@ -37,13 +38,13 @@ void Emote::Adjust()
     const Vector2 size = text + Vector2(m_textPaddingRight + m_textPaddingLeft, m_textPaddingTop + m_textPaddingBottom);
     m_bg->SetDimensions(size);
 
-    const float side = m_bg->GetTransform().GetLocalScale().x;
+    const float mirroring = m_bg->GetTransform().GetLocalScale().x; // -1 if the bubble lies to the right
     const float height = m_textPaddingBottom + text.y / 2;
-    const Vector3 place(-(m_textPaddingLeft + text.x / 2) * side, m_up ? -height : height,
+    const Vector3 place(-(m_textPaddingLeft + text.x / 2) * mirroring, m_up ? -height : height,
                         m_textMesh->GetTransform().GetLocalPosition().z);
     m_textMesh->GetTransform().SetLocalPosition(place);
     if (auto* collider = m_bg->GetComponentInChildren<BoxCollider>(IncludeInactive)) {
         collider->SetSize({size, 0});
-        collider->SetCenter({place.x * side, place.y, place.z});
+        collider->SetCenter({place.x * mirroring, place.y, place.z});
     }
 }

@@ -29,14 +29,14 @@ protected:
 
 private:
     Ref<TextMesh> m_textMesh;
-    Ref<SlicedSprite> m_bg;
+    Ref<SlicedSprite> m_bg;      // the bubble
     Ref<ClickableItem> m_uiItem; // may be missing
     float m_textPaddingTop = 20;
     float m_textPaddingRight = 24;
     float m_textPaddingLeft = 24;
     float m_textPaddingBottom = 20;
 
-    bool m_up = false;
+    bool m_up = false; // the bubble lies below the object's position, and points up
     std::string m_locKey;
     bool m_dismissed = false;
     PUBLISH(Emote, Component, m_up, m_textMesh, m_bg, m_uiItem, m_textPaddingTop, m_textPaddingRight, m_textPaddingLeft,

@@ -80,6 +80,7 @@ Sequence EmoteDisplay::ShowEmotes()
 // The same bubble is used for all phrases.
 Emote& EmoteDisplay::MakeBubble()
 {
+    // In the tutorial and the introductory matches, the guide speaks for the bot.
     const bool withGuide = m_tutorialEmote && !m_isLocalPlayer && GameFlow::Instance()->IsGameAgainstAI() &&
                            (CommonHelper::IsTutorial() || CommonHelper::IntroMatchCount() >= 1);
     Emote& bubble = SceneObject::Instantiate(withGuide ? *m_tutorialEmote : *m_emoteTemplate, &GetObject());

@@ -35,8 +35,8 @@ private:
     Sequence ShowEmotes();
     Emote& MakeBubble();
 
-    float m_emoteDelayTime = 0.5f; // between two bubbles
-    float m_emoteDurationTime = 3; // for phrases that a person sends
+    float m_emoteDelayTime = 0.5f; // seconds between two bubbles
+    float m_emoteDurationTime = 3; // seconds that a phrase from a person is shown
     Ref<Emote> m_emoteTemplate;
     Ref<Emote> m_tutorialEmote; // a template for the guide's phrases; may be missing
     bool m_isLocalPlayer = false;

@@ -42,7 +42,7 @@ void EmotePicker::AddPhrase(size_t index)
 
     const float distance = static_cast<float>(index) * m_emoteSpacing;
     const float angle = m_startAngle + distance / m_emoteRadius;
-    const float y = -std::sin(m_startAngle) - distance;
+    const float y = -std::sin(m_startAngle) - distance; // the sine, not scaled, moves the column by less than a unit
     entry.GetTransform().SetLocalPosition({std::cos(angle) * m_emoteRadius - m_emoteRadius, y, 0});
     const bool isAboveParent = y > -GetTransform().GetLocalPosition().y;
     if (isAboveParent) emote.SetUpDirection(true);

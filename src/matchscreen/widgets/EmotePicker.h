@@ -12,7 +12,7 @@ class EmoteDisplay;
 class SelectableEmote;
 
 // The emote button: opens a list of phrases, of which the player can send one. A press anywhere else closes the list.
-// If a button in front of the close overlay is pressed, that button works, too.
+// Buttons in front of the close overlay also do what they do otherwise.
 class EmotePicker : public Component {
 public:
     void OnClick();
@@ -30,7 +30,7 @@ private:
 
     Ref<ClickableItem> m_uiItem;
     Ref<SelectableEmote> m_emoteTemplate;
-    std::vector<std::string> m_emoteKeys;
+    std::vector<std::string> m_emoteKeys; // of the phrases' texts
     // The phrases stand in a column that bends along an arc.
     float m_emoteRadius = 500;
     float m_startAngle = 0;        // radians

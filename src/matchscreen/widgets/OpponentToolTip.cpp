@@ -31,6 +31,7 @@ constexpr double TapTime = 0.5; // seconds; after a longer press the tooltip clo
 void OpponentToolTip::OnStart()
 {
     m_uiItem->OnDown.Add(this, &OpponentToolTip::ShowOpponentToolTip);
+    // The tooltip of an earlier tap may have closed since the finger went down.
     m_uiItem->OnClick.Add(this, &OpponentToolTip::ShowOpponentToolTip);
     m_uiItem->OnRelease.Add(this, &OpponentToolTip::StartCountDown);
     m_tooltip->SetActive(false);

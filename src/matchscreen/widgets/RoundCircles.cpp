@@ -15,14 +15,14 @@ void RoundCircles::OnWake()
     match.OnTurnEnd.Add(this, &RoundCircles::OnTurnEnd);
     for (int i = 0; i < match.GetNumberOfTurns() / 2; ++i)
         m_circles.emplace_back(SceneObject::Instantiate(*m_roundCircle, &GetObject()));
-    m_fixedLayout->SetNumberOfColumns(match.GetNumberOfTurns());
+    m_fixedLayout->SetNumberOfColumns(match.GetNumberOfTurns()); // more than there are dots: they stay in one row
     Tint(m_dimColor);
 }
 
 void RoundCircles::OnTurnBegin(const Turn& turn)
 {
     if (!IsTurnOfPlayer(turn)) return;
-    Tint(Color());
+    Tint(Color()); // white: the sprites' own colours
     m_circles[static_cast<size_t>(turn.m_index / 2)]->SetSprite("round_dot_active");
 }
 

@@ -13,7 +13,7 @@ bool IsGuideTheOpponent()
 {
     if (CommonHelper::IsTutorial()) return true;
     const GameFlow* match = GameFlow::Instance();
-    return match && match->IsGameAgainstAI() && CommonHelper::IntroMatchCount() > 0;
+    return match && match->IsGameAgainstAI() && CommonHelper::IntroMatchCount() > 0; // some are left to play
 }
 
 } // namespace
@@ -56,7 +56,7 @@ void TutorialProfileImage::ShowImageFrame(int index, float duration)
     if (index < 0 || index >= std::ssize(m_spriteNameList)) return;
     HideNormalImage();
     ShowImageFrame(index);
-    StartSequence(SetImageFrameWithDelay(0, duration));
+    StartSequence(SetImageFrameWithDelay(0, duration)); // back to the first picture
 }
 
 Sequence TutorialProfileImage::SetImageFrameWithDelay(int index, float delay)

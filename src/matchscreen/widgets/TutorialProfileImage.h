@@ -17,7 +17,7 @@ public:
     void HideNormalImage();
     // Shows a picture of `m_spriteNameList`. Does nothing if there is none with this index.
     void ShowImageFrame(int index);
-    // Returns to the first frame after `duration` seconds.
+    // Shows the picture for `duration` seconds, and then the first one again.
     void ShowImageFrame(int index, float duration);
     Sequence SetImageFrameWithDelay(int index, float delay);
     Sequence PlayIdleAnimation();
@@ -28,10 +28,10 @@ protected:
 private:
     Ref<Renderer> m_meshRenderer;
     Ref<Sprite> m_sprite;
-    bool m_doNotHide = false; // stays visible even if the guide isn't the opponent
-    std::vector<std::string> m_spriteNameList;
-    Ref<Renderer> m_normalProfileImage; // the opponent's picture; may be missing
-    Ref<Renderer> m_normalProfileFrame; // may be missing
+    bool m_doNotHide = false;                  // stays visible even if the guide isn't the opponent
+    std::vector<std::string> m_spriteNameList; // the guide's faces
+    Ref<Renderer> m_normalProfileImage;        // the opponent's picture; may be missing
+    Ref<Renderer> m_normalProfileFrame;        // may be missing
     PUBLISH(TutorialProfileImage, Component, m_meshRenderer, m_sprite, m_doNotHide, m_spriteNameList,
             m_normalProfileImage, m_normalProfileFrame)
 };

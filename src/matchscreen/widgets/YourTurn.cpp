@@ -13,7 +13,7 @@ REGISTER_COMPONENT(YourTurn)
 
 namespace {
 
-constexpr float VibrationTime = 0.4f;
+constexpr float VibrationTime = 0.4f; // seconds
 
 } // namespace
 

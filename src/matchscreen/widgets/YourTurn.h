@@ -13,6 +13,7 @@ protected:
 private:
     void OnTurnWillBegin(const Turn& turn);
 
+    // The banner, and the one that replaces it in the last round.
     Ref<SceneObject> m_yourTurn;
     Ref<SceneObject> m_finalTurn;
     Ref<TextMesh> m_roundIndicator;
