@@ -20,7 +20,7 @@ using Trigger = AIScript::Trigger;
 
 namespace {
 
-constexpr bool ThenRunQueue = true, ThenStop = false; // for `ExecuteAIActions`
+constexpr bool ThenRunQueue = true, ThenStop = false; // what `ExecuteAIActions` does after the event
 
 } // namespace
 
@@ -66,9 +66,10 @@ void AiEventExecutor::OnBoardChanged()
     if (IsValidWordOnBoard()) TriggerCondition(Trigger::OnValidWordOnBoard);
 }
 
+// Starts or queues the script's events that this trigger sets off.
 void AiEventExecutor::TriggerCondition(Trigger trigger, const std::string& value)
 {
-    if (!m_aiBehaviour) return; // before `OnStart`
+    if (!m_aiBehaviour) return; // `OnStart` has yet to run
     for (AIEvent& event : m_aiBehaviour->GetAIEvents())
         if (event.m_enabled && event.m_trigger == trigger && HasRunsLeft(event) && AreConditionsMet(event, value))
             EnqueuAIActionEvent(event);
@@ -105,6 +106,7 @@ void AiEventExecutor::EnqueuAIActionEvent(AIEvent& event)
     }
 }
 
+// Starts the next event of the queue, unless one is running.
 void AiEventExecutor::ExecuteAIEventQueue()
 {
     if (m_aiEventQueue.empty() || m_eventExecuting) return;

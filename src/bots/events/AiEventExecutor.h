@@ -47,7 +47,6 @@ private:
     // With `runQueue`, the next event of the queue follows.
     Sequence ExecuteAIActions(AIEvent* event, bool runQueue);
 
-    // In the tutorial, the word must also lie on the ghost tiles.
     bool IsValidWordOnBoard() const;
 
     // ---- AiEventExecutorActions.cpp ----
@@ -65,9 +64,9 @@ private:
 
     std::shared_ptr<AIBehaviour> m_aiBehaviour; // owns the events
     Ref<TurnTimer> m_timer;
-    AIEvent* m_eventExecuting = nullptr; // the running event of the queue
-    std::deque<AIEvent*> m_aiEventQueue;
-    std::map<std::string, int32_t, std::less<>> m_valueDictionary;
+    AIEvent* m_eventExecuting = nullptr;                           // the running event of the queue
+    std::deque<AIEvent*> m_aiEventQueue;                           // without the running one
+    std::map<std::string, int32_t, std::less<>> m_valueDictionary; // the numbers that the script has stored
     bool m_isMatchOver = false;
     PUBLISH(AiEventExecutor, Component, m_aiPlayer, m_tutorialDimmer)
 };

@@ -137,7 +137,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         m_timer->SetCanRunOutOfTime(false);
         break;
 
-    // ---- highlights ----
+    // ---- highlights. "Dim" names what stays bright, while all else is darkened ----
     case HighlightTimer:
         m_tutorialDimmer->DimTimer(action.m_floatValue);
         break;
@@ -222,7 +222,7 @@ void AiEventExecutor::RevealBoosterCard(const std::string& name)
             BoosterCard& card = cards.MaterializeBooster(booster);
             card.SetBoosterNotActivated();
             card.GetObject().SetActive(true);
-            constexpr float Delay = 0, X = 0;
+            constexpr float Delay = 0, X = 0; // in the middle of the screen
             card.PlayMaterializeEffect(Delay, X);
             return;
         }

@@ -29,6 +29,7 @@ int32_t AiEventExecutor::GetDictionaryValue(const std::string& key) const
     return found == m_valueDictionary.end() ? 0 : found->second;
 }
 
+// In the tutorial, the word must also lie on the ghost tiles.
 bool AiEventExecutor::IsValidWordOnBoard() const
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -66,7 +67,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
     }
     case ValidWordOnBoard:
         return IsValidWordOnBoard();
-    case NoValidWordOnBoard:
+    case NoValidWordOnBoard: // a word beside the tutorial's ghost tiles is valid here, but not in `ValidWordOnBoard`
         return !placement().IsValid();
 
     case PlayerTurn:
@@ -86,7 +87,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
 
     case AIBoosterIsActivated:
         return CheckBooster(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue);
-    case AIBoosterIsNotActivated:
+    case AIBoosterIsNotActivated: // nor locked
         return !CheckBooster(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue) &&
                !CheckBooster(bot, &BoosterCardManager::IsBoosterLocked, condition.m_boosterValue);
     case PlayerBoosterActivated:

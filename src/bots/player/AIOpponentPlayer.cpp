@@ -79,6 +79,7 @@ void AIOpponentPlayer::OnTurnBegin(const Turn& turn)
     m_runningFillIn = StartSequence(FillInSolution());
 }
 
+// Begins to search for moves. `OnFoundSolutions` then chooses one.
 void AIOpponentPlayer::StartSolver()
 {
     GameFlow& match = *GameFlow::Instance();
@@ -101,8 +102,10 @@ bool AIOpponentPlayer::TriesOutWords() const
     return m_aiBehaviour->GetDifficulty() != AIBehaviour::AIDifficulty::Tutorial && m_aiBehaviour->IsFiddelingOn();
 }
 
+// Waits for the choice of a move, lays it and submits it.
 Sequence AIOpponentPlayer::FillInSolution()
 {
+    // The bot seems to think for as long as its behaviour says.
     const double timeLeft = m_turnStartTime + m_aiBehaviour->GetTurnTime() - Time::Now();
     co_await Seconds(timeLeft > 0 ? timeLeft : 1);
 
@@ -173,7 +176,7 @@ Sequence AIOpponentPlayer::SubmitWordIfValid()
     const MoveResult move = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
     if (!move.IsValid()) co_return;
     constexpr bool TimeRanOut = false;
-    match.SubmitLocalPlayer(GetUserId(), TimeRanOut, &move);
+    match.SubmitLocalPlayer(GetUserId(), TimeRanOut, &move); // despite its name, also for a bot
 }
 
 Sequence AIOpponentPlayer::LockInSubmission()
@@ -194,6 +197,7 @@ void AIOpponentPlayer::SetTurnEnd(int turn)
 
 // ---- boosters and scripts ----
 
+// Adds to the targets, and leaves out all that can't score.
 void AIOpponentPlayer::SetBoosterTargets(const std::vector<BoosterTargetObject>& targets)
 {
     for (const BoosterTargetObject& target : targets)
@@ -204,6 +208,7 @@ void AIOpponentPlayer::SetBoosterTargets(const std::vector<BoosterTargetObject>&
 void AIOpponentPlayer::Emote(const std::string& message, float duration, std::function<void()> callback)
 {
     OnSendAIEmote({message, duration, std::move(callback)});
+    // The guide stops talking just before the bubble closes.
     if (m_tutorialProfileImage && CommonHelper::IsTutorial())
         m_tutorialProfileImage->ShowImageFrame(TalkingFrame, duration - 0.25f);
 }
@@ -215,7 +220,7 @@ void AIOpponentPlayer::SetTutorialProfileImageFrame(int frame)
 
 void AIOpponentPlayer::PlaceTile(const TilePlacement& tilePlacement)
 {
-    m_ignoreSolver = true;
+    m_ignoreSolver = true;       // from now on the script plays this turn
     if (!CanStillMove()) return; // the turn may have ended while the script was waiting
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     for (const auto& tile : GetPlayerHand().GetAllTiles())

@@ -103,7 +103,7 @@ private:
     using Tiles = std::vector<Ref<ActiveLetterTile>>;
 
     void OnTurnBegin(const Turn& turn);
-    bool TriesOutWords() const;
+    bool TriesOutWords() const; // before it lays its own
     Sequence FillInSolution();
     Sequence LayMove(const FoundSolution& move, Tiles& tiles);
     void EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesInMove);
@@ -122,9 +122,7 @@ private:
     // These sequences end early when the bot's turn is over or a tile has gone. `tiles` receives the laid tiles in the
     // order of the move. The caller must keep all arguments alive until the sequence is over.
     Sequence PlaceWord(const FoundSolution& move, Tiles& tiles);
-    // First lays the tiles that also form a crossing word, takes them back, and then lays the whole move.
     Sequence PlaceAndPermuteCrossingWord(const FoundSolution& move, Tiles& tiles);
-    // Lays a wrong tile in the word, and then replaces it.
     Sequence PlaceAndPermuteWord(const FoundSolution& move, Tiles& tiles);
     // Lays a tile, sometimes on a neighbouring square first.
     Sequence PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::MovePair placement);
@@ -138,19 +136,19 @@ private:
     bool CanStillMove() const;
 
     Ref<WordSolutionFinder> m_wordSolutionFinder;
-    Ref<AiEventExecutor> m_eventExecutor;
+    Ref<AiEventExecutor> m_eventExecutor;             // runs the bot's script
     Ref<TutorialProfileImage> m_tutorialProfileImage; // may be missing
 
     std::shared_ptr<AIBehaviour> m_aiBehaviour;
-    double m_turnStartTime = 0; // when the latest search for moves began
-    bool m_skipSolutionPlacement = false;
-    bool m_ignoreSolver = false;
+    double m_turnStartTime = 0;                   // when the latest search for moves began
+    bool m_skipSolutionPlacement = false;         // see `SkipSolutionPlacement`
+    bool m_ignoreSolver = false;                  // see `IgnoreSolver`
     std::vector<FoundSolution> m_allSolution;     // all moves that the bot could make, the best first
     std::optional<FoundSolution> m_foundSolution; // the move that it will make
     std::optional<AIGamePlan> m_currentGamePlan;
-    std::optional<bool> m_playsWeakly; // in a tournament: decided once a match
-    std::vector<BoosterTargetObject> m_boosterTargets;
-    std::optional<WordList> m_frequenceyList; // common words of the match's language
-    RunningSequence m_runningFillIn;          // runs `FillInSolution`
+    std::optional<bool> m_playsWeakly;                 // in a tournament: decided once a match
+    std::vector<BoosterTargetObject> m_boosterTargets; // what the bot plays its boosters on, in this turn
+    std::optional<WordList> m_frequenceyList;          // common words of the match's language
+    RunningSequence m_runningFillIn;                   // runs `FillInSolution`
     PUBLISH(AIOpponentPlayer, GamePlayer, m_wordSolutionFinder, m_eventExecutor, m_tutorialProfileImage)
 };

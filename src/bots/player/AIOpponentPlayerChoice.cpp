@@ -58,8 +58,10 @@ bool DecideToPlayWeakly()
 
 // ---- the plan ----
 
+// The bot aims at `scoreDiffModifier` points more than the other player. `scoreDiff` is how far it may miss that aim.
 AIOpponentPlayer::AIGamePlan::AIGamePlan(bool playerFirst)
 {
+    // For each round, how many words the bot tries out: at least the first number, and fewer than the second.
     static constexpr int32_t MinFiddleCount[] = {0, 0, 0, 1, 2};
     static constexpr int32_t MaxFiddleCount[] = {1, 2, 2, 2, 3};
     for (size_t i = 0; i < turnPlans.size(); ++i) {
@@ -77,7 +79,8 @@ AIOpponentPlayer::AIGamePlan::AIGamePlan(bool playerFirst)
 
 AIOpponentPlayer::AIGamePlan::TurnPlan& AIOpponentPlayer::AIGamePlan::At(int32_t turn)
 {
-    return turnPlans[std::min(static_cast<size_t>(turn / 2), turnPlans.size() - 1)];
+    const auto round = static_cast<size_t>(turn / 2);
+    return turnPlans[std::min(round, turnPlans.size() - 1)];
 }
 
 GamePlayer& AIOpponentPlayer::GetOtherPlayer() const
@@ -92,13 +95,15 @@ int32_t AIOpponentPlayer::GetTurnIndex() const
     return turn ? turn->m_index : 0;
 }
 
+// Also makes the plan of the match, if there is none yet.
 AIOpponentPlayer::AIGamePlan::TurnPlan& AIOpponentPlayer::GetPlanForTurn()
 {
     const int32_t turn = GetTurnIndex();
     if (!m_currentGamePlan) {
         const Turn* current = GameFlow::Instance()->GetCurrentTurn();
         const bool isOwnTurn = current && current->m_playerId == GetUserId();
-        const bool playerFirst = (turn % 2 == 1) == isOwnTurn;
+        const bool isTurnOfSecondPlayer = turn % 2 == 1;
+        const bool playerFirst = isTurnOfSecondPlayer == isOwnTurn;
         m_currentGamePlan.emplace(playerFirst);
     }
     return m_currentGamePlan->At(turn);
@@ -161,7 +166,7 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
     const int32_t turn = GetTurnIndex();
     AIGamePlan::TurnPlan& plan = GetPlanForTurn();
     if (UserMethods::PlayerState().CurrentLooseStreak >= 1) { // help a player who has just lost
-        auto& plans = m_currentGamePlan->turnPlans;
+        auto& plans = m_currentGamePlan->turnPlans;           // the bot gives up its lead from the third round on
         plans[2].scoreDiffModifier = -5;
         plans[3].scoreDiffModifier = -10;
         plans[4].scoreDiffModifier = -5;
@@ -184,11 +189,11 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
     const int32_t lowestScore = std::max(0, aim - plan.scoreDiff);
     // A bot that is too far ahead for its aim may still score up to 20 points.
     const int32_t highestScore = aim + plan.scoreDiff < 0 ? 20 : aim + plan.scoreDiff;
-    const FoundSolution* closest = nullptr;
+    const FoundSolution* closest = nullptr;                       // to a draw, in case no move reaches the aim
     std::map<int32_t, std::vector<const FoundSolution*>> buckets; // by score, so that each score is equally likely
     for (const FoundSolution* move : FindCommonWords(solutions)) {
         const int32_t score = ScoreOf(*move);
-        if (plan.turnType == TurnType::TankTurn && score >= behind) continue;
+        if (plan.turnType == TurnType::TankTurn && score >= behind) continue; // the bot must stay behind
         if (!closest || std::abs(score - behind) < std::abs(ScoreOf(*closest) - behind)) closest = move;
         if (score >= lowestScore && score <= highestScore) buckets[score].push_back(move);
     }
@@ -232,6 +237,7 @@ FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution
         **std::ranges::min_element(common, {}, [&](const FoundSolution* move) { return distance(*move); });
     LogPick("DYNAMIC HARD PICK", pick, ScoreOf(pick));
     LogPick("BEST WORD PICK", best, ScoreOf(best));
+    // If all common words score far too little, an uncommon one is laid.
     if (static_cast<float>(ScoreOf(pick)) / static_cast<float>(target) >= 0.8f) return pick;
     const FoundSolution& uncommon = *std::ranges::min_element(solutions, {}, distance);
     LogPick("UNCOMMON WORD OVERRIDE", uncommon, ScoreOf(uncommon));
@@ -253,7 +259,7 @@ std::vector<const FoundSolution*> AIOpponentPlayer::FindCommonWords(const std::v
 // stay.
 void AIOpponentPlayer::UseMovesWithBoosterTargets(std::vector<FoundSolution>& solutions)
 {
-    SetBoosterTargets(std::exchange(m_boosterTargets, {}));
+    SetBoosterTargets(std::exchange(m_boosterTargets, {})); // drops targets that can't score any more
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     std::vector<FoundSolution> any, onLetterBonus, onWordBonus;
     for (const FoundSolution& move : solutions) {
@@ -266,7 +272,7 @@ void AIOpponentPlayer::UseMovesWithBoosterTargets(std::vector<FoundSolution>& so
                 continue;
             const BoardSquare& square = board.GetSquare(pair.m_x, pair.m_y);
             usesTarget = true;
-            any.push_back(move);
+            any.push_back(move); // once for each target, which makes the move likelier
             if (square.GetLetterMultiplier() >= 2) onLetterBonus.push_back(move);
             wordMultiplier *= square.GetWordMultiplier();
         }

@@ -33,7 +33,7 @@ Sequence AIOpponentPlayer::PlaceTile(Ref<ActiveLetterTile> tile, FoundSolution::
 {
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     const int32_t id = tile->GetTile()->m_id;
-    const bool missesSquare = Random::Range(0, 256) >= 231;
+    const bool missesSquare = Random::Range(0, 256) >= 231; // one tile of ten
     if (missesSquare && m_aiBehaviour->IsFiddelingOn()) {
         std::vector<BoardSquare*> emptyNeighbours;
         for (int y = placement.m_y - 1; y <= placement.m_y + 1; ++y)
@@ -61,6 +61,7 @@ Sequence AIOpponentPlayer::PlaceWord(const FoundSolution& move, Tiles& tiles)
     }
 }
 
+// Lays the tiles of crossing words first, one by one, and takes each back. Then lays the whole move.
 Sequence AIOpponentPlayer::PlaceAndPermuteCrossingWord(const FoundSolution& move, Tiles& tiles)
 {
     std::vector<FoundSolution::MovePair> crossing, others;
@@ -85,6 +86,7 @@ Sequence AIOpponentPlayer::PlaceAndPermuteCrossingWord(const FoundSolution& move
     }
 }
 
+// Lays the move with one wrong tile, which is then replaced.
 Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles& tiles)
 {
     const int32_t count = move.GetNumTilesToUse();
@@ -109,6 +111,7 @@ Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles&
 
     const FoundSolution::MovePair& placement = move.GetMoveAtIndex(wrong);
     Ref<ActiveLetterTile>& onBoard = tiles[static_cast<size_t>(wrong)];
+    // Half of the time, another tile is tried in between.
     if (const auto others = GetPlayerHand().GetAllUnlockedTiles(); Random::Range(0, 2) == 1 && !others.empty()) {
         co_await ReplaceTile(onBoard, Random::Pick(others)->m_id, placement);
         co_await RandomPause(0.35f, 0.75f);
@@ -134,7 +137,7 @@ Sequence AIOpponentPlayer::ReplaceTile(Ref<ActiveLetterTile>& onBoard, int32_t t
 
 Sequence AIOpponentPlayer::FiddleWithTiles()
 {
-    int32_t low = 0, high = 3;
+    int32_t low = 0, high = 3; // up to two words
     if (m_currentGamePlan) {
         high = GetPlanForTurn().maxFiddleCount;
         low = std::min(high, GetPlanForTurn().minFiddleCount);
@@ -145,7 +148,7 @@ Sequence AIOpponentPlayer::FiddleWithTiles()
 
 Sequence AIOpponentPlayer::PlaceFakeWords(int tryCount)
 {
-    co_await Until([this] { return m_foundSolution || !CanStillMove(); });
+    co_await Until([this] { return m_foundSolution || !CanStillMove(); }); // then `TryWord` has moves to pick from
     for (; tryCount > 0 && CanStillMove(); --tryCount)
         co_await TryWord();
 }

@@ -39,6 +39,8 @@ bool IsBoosterExecuting() { return GameFlow::Instance()->GetBoosterExecutor()->I
 
 } // namespace
 
+// The names of the design say "dim" for a highlight: the object stays bright, and all else is darkened.
+
 void TutorialDimmer::DimGhostLetters(float duration)
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -147,7 +149,7 @@ void TutorialDimmer::DimTimer(float durationUntilUndim)
 
 void TutorialDimmer::DimEmote()
 {
-    AddOpponentProfile();
+    AddOpponentProfile(); // with the speech bubble
     DarkenOthers(UntilUnDim);
 }
 
@@ -170,7 +172,7 @@ void TutorialDimmer::AddHighlight(SceneObject& object) { objectsCurrentlyDimmed.
 
 void TutorialDimmer::DarkenOthers(float duration)
 {
-    if (IsBoosterExecuting()) return EndHighlights();
+    if (IsBoosterExecuting()) return EndHighlights(); // the booster highlights its own targets
     std::erase_if(objectsCurrentlyDimmed, [](const Ref<SceneObject>& object) { return !object; });
     Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, "", BoosterTargetMask::None,
                             "", {});
