@@ -41,7 +41,7 @@ static void CardsPageScrolls(benchmark::State& state)
         frame();
 
     constexpr int FramesCheckedForAllocations = 300;
-    MeasureFrames(state, FramesCheckedForAllocations, frame);
+    CheckAllocationsAndMeasure(state, FramesCheckedForAllocations, frame);
     Touch::Release();
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
 }

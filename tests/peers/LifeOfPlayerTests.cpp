@@ -40,10 +40,11 @@ public:
     void Check(PlayerOfTest& player) const
     {
         for (const int32_t currency : {Coins, Gems})
-            EXPECT_EQ(player.BackendHas(currency), m_money.contains(currency) ? m_money.at(currency) : 0) << currency;
-        EXPECT_EQ(CommerceMethods::AvailableCoins(), player.BackendHas(Coins));
-        EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(Gems));
-        EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(Dust));
+            EXPECT_EQ(player.GetBackendBalance(currency), m_money.contains(currency) ? m_money.at(currency) : 0)
+                << currency;
+        EXPECT_EQ(CommerceMethods::AvailableCoins(), player.GetBackendBalance(Coins));
+        EXPECT_EQ(CommerceMethods::AvailableGems(), player.GetBackendBalance(Gems));
+        EXPECT_EQ(CommerceMethods::AvailableDust(), player.GetBackendBalance(Dust));
         std::map<std::string, int32_t> shown, owned;
         for (const Item& item : UserMethods::Player()->inventory.value())
             if (item.count > 0) shown[item.name] = item.count;
@@ -155,7 +156,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     choose("mirror"); // the game shows the cards again
     player.FinishRequests();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("mirror"));
-    EXPECT_EQ(player.BackendHas(Gems), 80) << "the pack's price, 60 gems, wasn't paid once";
+    EXPECT_EQ(player.GetBackendBalance(Gems), 80) << "the pack's price, 60 gems, wasn't paid once";
 
     // The player also gets a card that was chosen just before the game ended.
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
@@ -165,7 +166,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     player.PassSeconds(1);
     player.StartGame();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
-    EXPECT_EQ(player.BackendHas(Gems), 20);
+    EXPECT_EQ(player.GetBackendBalance(Gems), 20);
 
     // For a pack that was a reward, only the price of choosing from other cards is refunded, and the pack stays open.
     player.Buy("quest_pack");
@@ -178,7 +179,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
         player.StartGame();
         EXPECT_EQ(CommerceMethods::AvailableGems(), 20) << "the 10 gems weren't refunded once";
     }
-    EXPECT_EQ(player.BackendHas(Coins), 0);
+    EXPECT_EQ(player.GetBackendBalance(Coins), 0);
     choose("twin");
     choose("muse"); // gives nothing, as the pack is used up
     player.FinishRequests();
@@ -207,7 +208,7 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
     TournamentMethods::BuyRechargeProduct(*card, [](auto) {});
     restartBeforeTheAnswer();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card)) << "the card was paid for, but isn't recharged";
-    EXPECT_EQ(player.BackendHas(Coins), 0);
+    EXPECT_EQ(player.GetBackendBalance(Coins), 0);
 
     SetTournamentWins(*player.backend, 6);
     TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
@@ -230,6 +231,6 @@ TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
 
     player.Claim("StarterPack");
     restartBeforeTheAnswer();
-    EXPECT_EQ(player.BackendHas(Gems), 8) << "only the task's gems should be left: the offer costs the other 30";
+    EXPECT_EQ(player.GetBackendBalance(Gems), 8) << "only the task's gems should be left: the offer costs the other 30";
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy()) << "the offer's contents are missing";
 }

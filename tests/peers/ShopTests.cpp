@@ -86,9 +86,9 @@ TEST(Shop, RepeatedRequestsGetTheSameAnswerAndCountOnce)
     sales.commerceRequests = {sale, sale};
     queue.QueueRequest(sales);
     player.FinishRequests();
-    EXPECT_EQ(player.BackendHas(Coins), 300 + 40) << "from the offer and the task";
-    EXPECT_EQ(player.BackendHas(Gems), 30 - 30 + 8) << "the offer costs 30, and the task gives 8";
-    EXPECT_EQ(player.BackendHas(Dust), 8 + 3 * 5) << "from the task and three sold cards";
+    EXPECT_EQ(player.GetBackendBalance(Coins), 300 + 40) << "from the offer and the task";
+    EXPECT_EQ(player.GetBackendBalance(Gems), 30 - 30 + 8) << "the offer costs 30, and the task gives 8";
+    EXPECT_EQ(player.GetBackendBalance(Dust), 8 + 3 * 5) << "from the task and three sold cards";
 }
 
 TEST(Shop, ATamperedClientGetsNothingThatIsntDue)
@@ -120,7 +120,7 @@ TEST(Shop, ATamperedClientGetsNothingThatIsntDue)
     for (const Case& given : cases)
         EXPECT_EQ(TryToBuy(player, given.product, given.currency, given.count), given.answer) << given.product;
     for (const int32_t currency : {Coins, Gems, Dust})
-        EXPECT_EQ(player.BackendHas(currency), 0) << currency;
+        EXPECT_EQ(player.GetBackendBalance(currency), 0) << currency;
 }
 
 TEST(Shop, GivesTournamentPrizesOnlyForWins)
@@ -161,7 +161,7 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
     player.backend->GetPlayers().WriteDocument(player.id, Players::PublicReadDocument, WriteJson(state));
     EXPECT_EQ(TryToBuy(player, "level_up_coins"), "bought");
     EXPECT_EQ(TryToBuy(player, "level_up_coins"), "not_due");
-    EXPECT_EQ(player.BackendHas(Coins), 100);
+    EXPECT_EQ(player.GetBackendBalance(Coins), 100);
 
     // One friend was invited, whose id is 4711.
     player.backend->GetPlayers().GetBooks().Claim(player.id, InvitedFriendsRule, "4711", player.now);
@@ -170,10 +170,10 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
     EXPECT_EQ(TryToBuy(player, "InviteFriendsReward_1"), "not_due");
 
     const auto claim = [&](const char* task) {
-        const int64_t before = player.BackendHas(Gems);
+        const int64_t before = player.GetBackendBalance(Gems);
         player.Claim(task);
         player.FinishRequests();
-        return player.BackendHas(Gems) - before;
+        return player.GetBackendBalance(Gems) - before;
     };
     EXPECT_EQ(claim("quest_tutorial_gems"), 60);
     EXPECT_EQ(claim("quest_tutorial_gems"), 0);
@@ -239,7 +239,7 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
     player.FinishRequests();
     EXPECT_EQ(unsold, std::vector<std::string>{"b_first_aid"});
-    EXPECT_EQ(player.BackendHas(Dust), 15);
+    EXPECT_EQ(player.GetBackendBalance(Dust), 15);
     EXPECT_EQ(books.CountOwned(player.id, "b_spark"), 1);
     EXPECT_EQ(books.CountOwned(player.id, "b_first_aid"), 1);
 
@@ -260,7 +260,7 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
         player.Claim("StarterPack");
         player.FinishRequests();
     }
-    EXPECT_EQ(player.BackendHas(Gems), 30) << "an offer was sold twice, or not at all";
+    EXPECT_EQ(player.GetBackendBalance(Gems), 30) << "an offer was sold twice, or not at all";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 300);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
     EXPECT_EQ(UserMethods::PlayerState().NewlyUnlockedBoosters, std::vector<std::string>{"mirror"});

@@ -173,14 +173,14 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     EXPECT_EQ(awarded, 1u) << "coins need no answer of the backend, but weren't reported at once";
     EXPECT_FALSE(TournamentHelper::IsTournamentActive());
     player.FinishRequests();
-    EXPECT_EQ(player.BackendHas(Coins), 160); // the prize for five wins
+    EXPECT_EQ(player.GetBackendBalance(Coins), 160); // the prize for five wins
     EXPECT_EQ(TournamentHelper::GetHighestWinForTier(wood), 5);
     TournamentMethods::SetBoosterAsConsumed(*card);
     TournamentMethods::BuyRechargeProduct(*card, [](auto answer) { EXPECT_EQ(answer, Purchases::Answer::Bought); });
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
     player.FinishRequests();
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card));
-    EXPECT_EQ(player.BackendHas(Coins), 110); // a rare card costs 50
+    EXPECT_EQ(player.GetBackendBalance(Coins), 110); // a rare card costs 50
 
     // The wallet shows enough coins for another recharge, but the backend has none.
     TournamentMethods::SetBoosterAsConsumed(*card);

@@ -121,15 +121,15 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
 {
     const int64_t now = player.now;
     const auto claim = [&] {
-        const int64_t before = player.BackendHas(Gems);
+        const int64_t before = player.GetBackendBalance(Gems);
         player.Claim("daily_quest_short");
         player.FinishRequests();
-        return player.BackendHas(Gems) - before;
+        return player.GetBackendBalance(Gems) - before;
     };
     const auto win = [&] {
-        const int64_t before = player.BackendHas(Coins);
+        const int64_t before = player.GetBackendBalance(Coins);
         player.WinMatch();
-        return player.BackendHas(Coins) - before;
+        return player.GetBackendBalance(Coins) - before;
     };
     player.now += 365 * Times::MillisecondsPerDay;
     player.StartGame();

@@ -93,7 +93,7 @@ TEST(AnsweredLater, PurchasesAndChangesTakeEffectAtTheNextStart)
     PlayerOfTest player;
     AddMoney(player, Gems, 30);
     EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); }, NextDay);
-    EXPECT_EQ(player.BackendHas(Gems), 0);
+    EXPECT_EQ(player.GetBackendBalance(Gems), 0);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 
     EndBeforeTheAnswer(
@@ -133,7 +133,7 @@ TEST(AnsweredLater, APurchaseTakesEffectAfterASleep)
         // The purchase reaches the backend, but its answer is still on the way.
         player.PassSeconds(0.1);
         player.PassSeconds(0.1);
-        EXPECT_EQ(player.BackendHas(Gems), 0);
+        EXPECT_EQ(player.GetBackendBalance(Gems), 0);
         Time::SetUtcNow(player.now + NextDay * Times::MillisecondsPerHour);
         player.PassSeconds(0.5);
         player.PassSeconds(5);
@@ -156,7 +156,7 @@ TEST(AnsweredLater, AnOutdatedAnswerDoesNotUndoALaterPurchase)
     EXPECT_TRUE(player.Buy("coin_pack_1"));
     player.PassSeconds(1);
     player.PassSeconds(1);
-    EXPECT_EQ(player.BackendHas(Gems), 90); // the coins cost 10
+    EXPECT_EQ(player.GetBackendBalance(Gems), 90); // the coins cost 10
     network->losesAnswers = false;
     network->failsPurchases = true;
     EXPECT_TRUE(player.Buy("b_mirror", CommerceMethods::DustCurrencyID));
@@ -165,8 +165,8 @@ TEST(AnsweredLater, AnOutdatedAnswerDoesNotUndoALaterPurchase)
     network->failsPurchases = false;
     player.FinishRequests();
     EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("b_mirror"));
-    EXPECT_EQ(CommerceMethods::AvailableGems(), player.BackendHas(Gems));
-    EXPECT_EQ(CommerceMethods::AvailableDust(), player.BackendHas(Dust));
+    EXPECT_EQ(CommerceMethods::AvailableGems(), player.GetBackendBalance(Gems));
+    EXPECT_EQ(CommerceMethods::AvailableDust(), player.GetBackendBalance(Dust));
 }
 
 // The login reads the player's cards before the stored purchase is answered.
@@ -220,7 +220,7 @@ TEST(AnsweredLater, WalletsAreRightAfterAGatewayHasRefusedThePurchase)
     EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("coin_pack_1")); });
     EXPECT_TRUE(wasPending) << "the shop offers a product again whose purchase is pending";
     EXPECT_FALSE(Purchases::IsPendingInAnyRun("coin_pack_1"));
-    EXPECT_EQ(player.BackendHas(Gems), 90);
+    EXPECT_EQ(player.GetBackendBalance(Gems), 90);
     EXPECT_EQ(CommerceMethods::AvailableGems(), 90);
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), player.BackendHas(Coins));
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), player.GetBackendBalance(Coins));
 }

@@ -4,12 +4,13 @@
 
 #include <cstddef>
 
-// How often the benchmark program has allocated memory so far. FrameBench.cpp counts it.
+// How often the benchmark program has allocated memory so far. The `new` in FrameBench.cpp counts for all benchmarks.
 extern size_t Allocations;
 
-// Measures a frame that mustn't allocate memory: the benchmark fails if one of the first `checkedFrames` frames does.
+// Measures how long a frame takes. Before that, runs `checkedFrames` frames, and the benchmark fails if one of them
+// allocates memory.
 template <class Frame>
-void MeasureFrames(benchmark::State& state, int checkedFrames, Frame&& frame)
+void CheckAllocationsAndMeasure(benchmark::State& state, int checkedFrames, Frame&& frame)
 {
     const size_t before = Allocations;
     for (int i = 0; i < checkedFrames; ++i)

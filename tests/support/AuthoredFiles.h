@@ -15,7 +15,7 @@
 #include <utility>
 
 // Replaces the game's templates, clips and scenes with those of a test. Art, texts and other resources stay the game's.
-// It has to be made before the world:
+// Declare the files before the world, which reads them:
 //
 //     AuthoredFiles files{{"templates/row.json", R"({"children": [{"name": "text"}]})"}};
 //     World world;
@@ -43,7 +43,7 @@ public:
         std::filesystem::create_directories((m_folder / path).parent_path());
         std::ofstream(m_folder / path) << text;
     }
-    // Makes an object from the template, in which there must be no fault.
+    // Makes an object from the template, and expects that no template has a fault.
     static SceneObject& Make(std::string_view name)
     {
         SceneObject& object = SceneObject::Instantiate(name);

@@ -10,8 +10,12 @@
 class Chance {
 public:
     explicit Chance(uint32_t seed) : m_source(seed) {}
+    // Returns 0 to `count` - 1.
     int Below(size_t count) { return static_cast<int>(m_source() % std::max<size_t>(count, 1)); }
-    double Between(double from, double to) { return from + (to - from) * m_source() / 4294967295.0; }
+    double Between(double from, double to)
+    {
+        return from + (to - from) * m_source() / static_cast<double>(std::mt19937::max());
+    }
     bool Happens(double probability) { return Between(0, 1) < probability; }
 
 private:

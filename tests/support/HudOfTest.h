@@ -11,13 +11,13 @@
 
 #include <gtest/gtest.h>
 
-// A match with everything around the board, such as the players' portraits and the buttons. Cameras show it, and a
-// finger can touch it.
+// A match with everything around the board, such as the players' portraits and the buttons. It has cameras, so that it
+// can be drawn and touched.
 class HudOfTest : public MatchOfTest {
 public:
     explicit HudOfTest(const std::vector<std::string>& words = {}) : MatchOfTest(words)
     {
-        for (const char* name : {"match_scenery", "menu_cameras", "gallery_systems"})
+        for (const char* name : {"match_scenery", "menu_cameras", "gallery_systems"}) // the last one has the languages
             SceneObject::Instantiate(name);
         SceneObject::Instantiate("match_popups", &table).SetName("popups");
         player.GetUser()->username = "Runa";
@@ -26,7 +26,7 @@ public:
         EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
     }
 
-    // Ends the previous turn first.
+    // Ends the previous turn first. The player on this device has the turns with an even index.
     void BeginTurn(int index)
     {
         if (index > 0) {
@@ -49,14 +49,14 @@ public:
         world.Run(0.1);
     }
 
-    // Finds the component in the object at the path, or below that object.
+    // Finds the component in the object at the path, or below that object. Without a path, searches the whole match.
     template <class T>
     T& Find(std::string_view path = "") const
     {
         SceneObject* object = path.empty() ? &table : table.Find(path);
         return *object->GetComponentInChildren<T>(IncludeInactive);
     }
-    // Returns the text that the player sees there: none while it is hidden.
+    // Returns the text that the player sees at the path: "" while it is hidden.
     std::string TextAt(std::string_view path) const
     {
         const TextMesh& text = Find<TextMesh>(path);

@@ -20,8 +20,8 @@ class ImpossibleMessages {
 public:
     explicit ImpossibleMessages(uint32_t seed) : m_chance(seed) {}
 
-    // Returns an impossible variant of the message, or nothing. `probability` is that of a variant of a state; other
-    // broadcasts get one a tenth as often.
+    // Returns an impossible variant of the message, or nothing. `probability` is how often a state gets one, 0 … 1.
+    // Broadcasts get one a tenth as often, all other messages none.
     std::vector<Message> MakeFrom(const Message& original, double probability)
     {
         const bool isState = original.type == OstrelRTP::MessageType::StateData;
@@ -53,6 +53,7 @@ private:
         flatbuffers::FlatBufferBuilder builder;
         return FinishTable(builder, Table::Pack(builder, &object));
     }
+    // Replaces some of the message's bytes.
     Message Damage(Message message)
     {
         for (int i = m_chance.Below(8); i >= 0 && !message.content.empty(); --i)
@@ -62,11 +63,12 @@ private:
     int32_t AnyNumber()
     {
         constexpr int32_t Least = std::numeric_limits<int32_t>::min(), Most = std::numeric_limits<int32_t>::max();
+        // Limits of the type, and numbers around those of turns, squares and tiles in a match.
         constexpr int32_t Numbers[] = {Least, -1000, -1, 0, 1, 2, 7, 9, 10, 11, 60, 1000, 100'000, Most};
         return Numbers[m_chance.Below(std::size(Numbers))];
     }
     int64_t AnyLongNumber() { return int64_t{AnyNumber()} * (m_chance.Happens(0.5) ? 1 : int64_t{1} << 31); }
-    // Empties the list, or adds that many copies of an entry.
+    // Empties the list, or adds `copies` copies of one of its entries.
     template <class Entry>
     void SpoilList(std::vector<std::unique_ptr<Entry>>& list, size_t copies)
     {
@@ -87,7 +89,7 @@ private:
         if (m_chance.Happens(0.3)) tile.Owner = AnyLongNumber();
         if (m_chance.Happens(0.3)) tile.BlockedUntil = AnyNumber();
         if (m_chance.Happens(0.3)) tile.BurnsAt = AnyNumber();
-        if (m_chance.Happens(0.3)) tile.Letter = m_chance.Happens(0.5) ? "" : "\xF0\x9F\x98\x80";
+        if (m_chance.Happens(0.3)) tile.Letter = m_chance.Happens(0.5) ? "" : "\xF0\x9F\x98\x80"; // an emoji
     }
     void SpoilSquare(BoardSquareProtoT& square)
     {
@@ -108,8 +110,10 @@ private:
         if (m_chance.Happens(0.5)) booster.BoosterName = m_chance.Happens(0.5) ? "oracle" : "no such card";
         SpoilList(booster.Targets, 500);
     }
+    // Makes one thing about the match impossible.
     void Spoil(GameStateProtoT& state)
     {
+        // `first` chooses one of two similar fields, such as those of the players.
         const bool first = m_chance.Happens(0.5), many = m_chance.Happens(0.5);
         auto& hand = first ? state.Player1Hand : state.Player2Hand;
         auto& boosters = first ? state.Player1Boosters : state.Player2Boosters;

@@ -13,7 +13,7 @@
 #include <utility>
 #include <vector>
 
-// Moves tiles from the hand to the board.
+// Lays the tiles of the move on the board, without submitting them.
 inline void Lay(GameFlow& flow, const FoundSolution& move)
 {
     for (int i = 0; i < move.GetNumTilesToUse(); ++i) {

@@ -31,7 +31,7 @@
 // of every turn.
 class MatchClient : public Object {
 public:
-    // Starts a backend of its own if none is given.
+    // Logs in as a new player. Starts a backend of its own if none is given.
     explicit MatchClient(const std::string& name, std::shared_ptr<Backend> sharedBackend = nullptr)
     {
         const World::Scope scope(world);
@@ -46,7 +46,7 @@ public:
         if (!world.RunUntil([&] { return isLoggedIn; }, 1)) throw std::runtime_error("the login failed");
         UserMethods::OnLogin().Remove(this);
 
-        const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
+        const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers()); // keeps the backend
         OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& server) {
             const auto connection = std::make_shared<Connection>(servers, server);
             connection->isOffline = m_isOffline;
@@ -88,8 +88,8 @@ public:
     }
     void GoOnline() { m_isOffline = false; }
     bool IsOffline() const { return m_isOffline; }
-    // Returns the delay of each message in milliseconds. Set it before the client connects; without it, messages
-    // arrive within the call.
+    // Returns the delay of each message in milliseconds. Set this function before the client connects. Without it,
+    // messages arrive within the call that sends them.
     std::function<int64_t()> getDelay;
     // Returns further messages that arrive just before the given one from the room. Needs `getDelay`.
     std::function<std::vector<OstrelRTP::Message>(const OstrelRTP::Message&)> makeImpossible;
@@ -102,11 +102,13 @@ public:
             OstrelRTP::RtpHost::Instance()->StartNewMatchingLifecycle({{"language", "en"}, {"boosters", boosters}});
         });
     }
+    // Returns the state of the search for an opponent, such as "ConnectedToRoom".
     std::string GetProcess()
     {
         const World::Scope scope(world);
         return EnumeratorName(OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler()->GetProcessState());
     }
+    // Opens the match that the client has found, and records it from now on.
     void EnterMatch()
     {
         Do([&] {
@@ -127,13 +129,13 @@ public:
     // Lays the first move that the solver finds for whoever's turn it is, and submits it.
     void PlayWord()
     {
-        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, TimeRanOut); });
+        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, InTime); });
     }
     // Submits the tiles that the client's player has laid.
-    void SubmitMove() { flow->SubmitLocalPlayer(id, TimeRanOut); }
+    void SubmitMove() { flow->SubmitLocalPlayer(id, InTime); }
     void LayWord(std::function<void()> next = [] {}) { ::LayWord(*flow, std::move(next)); }
 
-    // Lists everything on which both devices must agree.
+    // Lists everything on which both devices must agree. "?" marks a tile that isn't locked yet, "!" a used bonus.
     std::string Describe() const
     {
         std::string text = "board";
@@ -171,8 +173,9 @@ public:
     bool isOver = false;
 
 private:
-    static constexpr bool TimeRanOut = false;
+    static constexpr bool InTime = false; // for the parameter `timeRanOut`
 
+    // Drops all that the server sends.
     struct IgnoringHandler : OstrelRTP::MessageHandler {
         void ReceivedMessage(OstrelRTP::Message) override {}
         void OnStateChange(OstrelRTP::ConnectionState) override {}
@@ -195,8 +198,9 @@ private:
         const int64_t* clock = nullptr; // of the servers, in milliseconds
         std::deque<std::pair<int64_t, std::function<void()>>> messages;
     };
+    // A connection to the match server that may be offline, and delays messages if `getDelay` is set.
     struct Connection : InProcessConnection {
-        // Delays the messages from the room.
+        // Delays the messages from the room, and adds the impossible ones.
         struct DelayingHandler : OstrelRTP::MessageHandler {
             DelayingHandler(std::shared_ptr<MessageHandler> next, Connection& connection)
                 : next(std::move(next)), connection(connection)
@@ -236,6 +240,7 @@ private:
             outgoing.DeliverDue();
             incoming.DeliverDue();
         }
+        // Sets who gets the messages from the room, and returns who got them before.
         std::shared_ptr<OstrelRTP::MessageHandler> Exchange(std::shared_ptr<OstrelRTP::MessageHandler> handler)
         {
             return std::exchange(m_messageHandler, std::move(handler));

@@ -86,7 +86,7 @@ public:
     // Adds a new tile to the hand of the player on this device.
     ActiveLetterTile& Deal(char16_t letter, int score = 1)
     {
-        auto record = std::make_shared<Tile>(letter, score, 0, 0);
+        auto record = std::make_shared<Tile>(letter, score, 0, 0); // the bag sets its id and owner
         bag.GiveTileAnId(*record);
         ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
         hand.AddToHand(tile);
@@ -110,6 +110,7 @@ public:
         return tile;
     }
 
+    // Returns the state that the match has sent to the room last.
     GameState SentState() const { return *room->GetCurrentState<GameState>(GameState::GetGameStateId()); }
 
     World world;
@@ -123,6 +124,7 @@ public:
     std::shared_ptr<RoomOfTest> room;
 
 private:
+    // Writes the files of a dictionary into the world's folder, which stands in for the game's resources meanwhile.
     void LoadDictionary(const WordData& data)
     {
         const std::filesystem::path previousFolder = Resources::Folder();
@@ -130,8 +132,9 @@ private:
         std::filesystem::create_directories(world.DataFolder() / "Dictionaries");
         std::ofstream(world.DataFolder() / "Dictionaries/tiny", std::ios::binary) << data.graphFile;
         std::ofstream(world.DataFolder() / "Dictionaries/tiny_cache", std::ios::binary) << data.listFile;
-        std::ofstream(world.DataFolder() / "Dictionaries/tiny_unsaid");
-        flow.GetDictionary().LoadDictionary("tiny", true);
+        std::ofstream(world.DataFolder() / "Dictionaries/tiny_unsaid"); // empty: bots may lay all words
+        constexpr bool WithSolversList = true;
+        flow.GetDictionary().LoadDictionary("tiny", WithSolversList);
         Resources::SetFolder(previousFolder);
     }
 };

@@ -62,14 +62,17 @@ public:
         if (!object) throw std::runtime_error("there is no " + std::string(path));
         return *object;
     }
+    // Taps on the object, and then runs the menus for that many seconds.
     void Tap(std::string_view path, double seconds = 0.7)
     {
         TapAt(Find(path).GetComponent<BoxCollider>()->GetBounds().GetCenter(), seconds);
     }
-    // Taps at a position in the scene, which a narrow screen shows at a smaller scale.
+    // Taps at a position in the scene. A narrow screen shows the scene smaller, but `Touch` always counts 1334 units
+    // from the lower to the upper edge.
     void TapAt(Vector3 position, double seconds)
     {
-        const float scale = 1334 / Camera::Main()->GetExtents().Height();
+        constexpr float ScreenHeight = 1334;
+        const float scale = ScreenHeight / Camera::Main()->GetExtents().Height();
         Touch::Tap(position.x * scale, position.y * scale);
         world.Run(seconds);
     }
@@ -79,7 +82,7 @@ public:
         Keyboard::Type(text);
         world.Run(0.1);
     }
-    // Returns the text that the player sees there: none while it is hidden.
+    // Returns the text that the player sees at the path: "" while it is hidden.
     static std::string Text(std::string_view path)
     {
         const TextMesh& text = *Find(path).GetComponent<TextMesh>();

@@ -20,7 +20,7 @@ public:
     std::shared_ptr<HttpResponse> Request(const std::string& url, std::string body, Headers headers) override
     {
         lastUrl = url;
-        const bool* isHeld = IsPurchase(url) ? &holdsPurchases : nullptr;
+        const bool* isHeld = IsPurchase(url) ? &holdsPurchases : nullptr; // a pointer, as the test changes it later
         return std::make_shared<LateAnswer>(SendToBackend(url, std::move(body), std::move(headers)),
                                             Time::Now() + delay, isHeld);
     }
@@ -36,12 +36,12 @@ public:
             BackendExecutor::Send(std::move(request), answer);
     }
 
-    bool isBroken = false;
+    bool isBroken = false;       // no request reaches the backend
     bool failsPurchases = false; // status 503, as from a gateway whose backend is down
     bool losesAnswers = false;   // to every other purchase, which the backend has carried out
     bool holdsPurchases = false; // the backend gets them, but its answers don't arrive until this is false again
     double delay;                // of each answer, in seconds
-    std::string lastUrl;
+    std::string lastUrl;         // of the latest request, but not of pictures
 
 private:
     struct GatewayAnswer : LostAnswer {
@@ -77,5 +77,5 @@ private:
         return answer;
     }
 
-    bool m_losesNextAnswer = true;
+    bool m_losesNextAnswer = true; // changes with each purchase while `losesAnswers` is set
 };

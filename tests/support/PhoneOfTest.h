@@ -30,7 +30,7 @@ public:
         backend = LocalPeers::Current().GetBackend();
         ASSERT_TRUE(UserMethods::LoggedIn());
     }
-    // Without a name, the menus open with a popup that asks for one.
+    // Call it before `OpenMenus`: without a name, the menus open with a popup that asks for one.
     static void SetPlayerName()
     {
         const auto player = UserMethods::Player();
@@ -59,7 +59,7 @@ public:
     {
         int64_t cards = 0;
         for (const auto& item : GetBooks().GetInventory(PlayerId()))
-            cards += item.name.starts_with("b_") ? item.count : 0;
+            cards += item.name.starts_with("b_") ? item.count : 0; // the names of cards begin so
         return cards;
     }
 

@@ -10,6 +10,7 @@
 // Screenshots side by side in one picture, each at a third of its size.
 class PictureStrip {
 public:
+    // Adds what the screen shows now.
     void Add() { m_screenshots.push_back(Screen::Capture()); }
     // Writes build/screens/NAME.png.
     void Save(const std::string& name) const

@@ -30,7 +30,7 @@ struct Line : IProtoObject {
     std::string text;
 };
 
-// The sequences of a client's life cycle run on this component.
+// A client's search for an opponent runs its sequences on this component.
 class SequenceOwner : public Component {
     PUBLISH(SequenceOwner, Component)
 };
@@ -66,7 +66,7 @@ public:
         queue->Session = user->session;
     }
 
-    // Connects to match servers within this process, through a `TestConnection`.
+    // Makes the client use match servers within this process, each through a `TestConnection`.
     void PlayInProcess()
     {
         const World::Scope scope(world);
@@ -79,7 +79,8 @@ public:
         };
     }
 
-    // Looks for an opponent, and then joins the room of their match.
+    // Makes a life cycle, which the test then tells to look for an opponent or to meet a friend. Records what the room
+    // sends as "line".
     OstrelRTP::RtpLifeCycleHandler& Start(OstrelRTP::RtpConfiguration configuration = {},
                                           Parameters parameters = {{"language", "sv"}})
     {
@@ -105,11 +106,15 @@ public:
         const World::Scope scope(world);
         action(*match->GetRoomHandler());
     }
+    // Broadcasts the text to the opponent.
     void Say(const std::string& text)
     {
-        Do([&](OstrelRTP::IRoomHandler& room) { room.Broadcast("line", Line(text), true); });
+        constexpr bool ExcludeMyself = true;
+        Do([&](OstrelRTP::IRoomHandler& room) { room.Broadcast("line", Line(text), ExcludeMyself); });
     }
+    // Returns how far the life cycle is, such as "ConnectedToRoom".
     std::string GetState() const { return EnumeratorName(match->GetProcessState()); }
+    // Returns why the life cycle has failed. If it hasn't, returns its state.
     std::string GetError() const
     {
         const auto error = match->GetStateErrorDescription();

@@ -40,7 +40,7 @@ public:
 
     // ---- the game and the backend ----
 
-    // Replaces a running backend, as after a crash: the new one knows only what is on disk.
+    // Replaces a running backend, as after a crash: the new backend knows only what is on disk.
     void StartBackend()
     {
         backend.reset();
@@ -70,7 +70,8 @@ public:
         UserMethods::OnLogin().Remove(this);
         FinishRequests();
     }
-    // Makes the connection to the backend, if a test needs a bad one. Called at each start of the game or the backend.
+    // Set this function if the test needs a bad connection to the backend. It makes a new one at each start of the game
+    // or the backend.
     std::function<std::shared_ptr<HttpExecutor>(std::shared_ptr<Backend>)> makeNetwork;
 
     void PassSeconds(double seconds)
@@ -98,6 +99,8 @@ public:
     // ---- the player's actions ----
 
     void WinMatch() { PlayMatch(true); }
+    // Does what the game and the match server do for a match, without playing it: takes the energy, gives the rewards,
+    // and counts the match.
     void PlayMatch(bool won)
     {
         EnergyMethods::TryRegenerateEnergy();
@@ -115,7 +118,8 @@ public:
         UserMethods::UpdatePlayerState();
     }
 
-    // Returns false if the player can't afford the product. The shown balance changes at once.
+    // Returns false if the player can't afford the product. The shown balance changes at once. Without a currency, pays
+    // the product's first price.
     bool Buy(const std::string& name, const char* currency = nullptr, int32_t count = 1)
     {
         const auto product = CommerceMethods::GetProductWithName(name);
@@ -137,7 +141,8 @@ public:
                                                          CommerceMethods::SyncWallets);
     }
 
-    // Buys the pack and picks one of the cards in it: a new one if there is any, else one that is sold at once.
+    // Buys the pack and picks one of the cards in it: a card that the player doesn't have yet, or else one that is sold
+    // at once.
     void OpenPack(const CommerceProduct& pack)
     {
         CommerceMethods::PurchaseProduct2(
@@ -150,11 +155,11 @@ public:
             CommerceMethods::SyncWallets);
     }
 
-    int64_t BackendHas(int32_t currency) { return backend->GetPlayers().GetBooks().GetBalance(id, currency); }
+    int64_t GetBackendBalance(int32_t currency) { return backend->GetPlayers().GetBooks().GetBalance(id, currency); }
     int32_t CountCards() { return BoosterHelper::GetAmountOfBoostersUserOwns(); }
 
     int64_t now = 1'767'225'600'000; // the first day of 2026
-    bool picksBlindly = false;       // takes the first card of a pack, new or not: people see only the backs
+    bool picksBlindly = false;       // takes the first card of a pack, new or not, as people do, who see only the backs
     std::shared_ptr<Backend> backend;
     std::unique_ptr<World> world;
     int64_t id = 0;

@@ -21,15 +21,15 @@ public:
     }
 
     // Plays a match, and returns the faults: the turns after which the devices differed, or that the match didn't end.
-    // `disturbances`: see `RandomPlayer::Enter`. `impossibleShare`: how many of the room's states come with an
-    // impossible one; what the devices show isn't compared then.
+    // `disturbances`: see `RandomPlayer::Enter`. `impossibleShare`: the share of the room's states, 0 … 1, that come
+    // with an impossible one. If it isn't 0, what the devices show isn't compared.
     std::vector<std::string> Play(double disturbances, double impossibleShare = 0)
     {
         std::vector<std::string> faults;
         for (RandomPlayer* player : {&ann, &bob}) {
             player->isOver = false;
             player->makeImpossible = {};
-            player->FindOpponent(DrawCards());
+            player->FindOpponent(ChooseCards());
         }
         if (!RunUntil([&] { return ann.GetProcess() == "ConnectedToRoom" && bob.GetProcess() == "ConnectedToRoom"; },
                       60))
@@ -40,9 +40,11 @@ public:
                 player->makeImpossible = [&](const auto& truth) {
                     return m_impossibleMessages.MakeFrom(truth, impossibleShare);
                 };
+            // Sometimes the other player enters the match later.
             if (m_chance.Happens(disturbances / 4)) Run(m_chance.Between(0, 10));
         }
-        if (!RunUntil([&] { return ann.isOver && bob.isOver; }, 1500)) faults.push_back("the match never ends");
+        constexpr double LongestMatch = 1500; // seconds, with all interruptions
+        if (!RunUntil([&] { return ann.isOver && bob.isOver; }, LongestMatch)) faults.push_back("the match never ends");
         Run(2);
         for (RandomPlayer* player : {&ann, &bob})
             player->makeImpossible = {};
@@ -50,7 +52,7 @@ public:
 
         for (auto& [turn, annsTurn] : ann.shown) {
             const auto bobsTurn = bob.shown.find(turn);
-            if (bobsTurn == bob.shown.end()) continue;
+            if (bobsTurn == bob.shown.end()) continue; // one device may skip turns while it sleeps or is offline
             ++turns;
             std::string differences;
             for (int kind = 0; kind < ShownTurn::KindCount; ++kind) {
@@ -82,13 +84,15 @@ private:
     static std::shared_ptr<Backend> StartBackend(World& servers)
     {
         const World::Scope scope(servers);
-        return LocalPeers::Current().GetBackend();
+        return LocalPeers::Current().GetBackend(); // `Current` makes the servers of this world
     }
-    std::string DrawCards()
+    // Returns the names of random cards: one more than a match allows, which the room has to leave out.
+    std::string ChooseCards()
     {
+        constexpr int Count = 4;
         const World::Scope scope(ann.world);
         std::string names;
-        for (int i = 0; i < 4; ++i) {
+        for (int i = 0; i < Count; ++i) {
             const auto all = BoosterLoader::Instance()->GetAllBoosters();
             names += (i ? "," : "") + all[m_chance.Below(all.size())]->boosterInternalName;
         }
@@ -98,6 +102,7 @@ private:
     {
         RunUntil([] { return false; }, seconds);
     }
+    // Returns whether the condition came true within that many seconds.
     bool RunUntil(const std::function<bool()>& condition, double limit)
     {
         constexpr double Frame = 1.0 / 20;
@@ -115,5 +120,5 @@ private:
     World m_servers; // runs also while the devices sleep
 
 public:
-    RandomPlayer ann, bob;
+    RandomPlayer ann, bob; // declared last, since they need the servers
 };

@@ -29,7 +29,7 @@ public:
     RandomPlayer(const std::string& name, std::shared_ptr<Backend> sharedBackend, uint32_t seed)
         : MatchClient(name, std::move(sharedBackend)), m_name(name), m_chance(seed)
     {
-        onOwnTurn = [] {};
+        onOwnTurn = [] {}; // no word of the solver at once: `StepAndPlay` plays
         getDelay = [this] { return static_cast<int64_t>(m_chance.Between(0.5, 1.5) * m_latency); };
         Do([&] { Random::Seed(static_cast<int32_t>(seed)); });
     }
@@ -53,6 +53,7 @@ public:
                 if (turn.m_index > 0) shown.try_emplace(turn.m_index, *flow);
                 m_isHasty = m_chance.Happens(0.8);
             });
+            // A match that a player has left may end at different moments on the two devices.
             flow->OnGameOver.Add(this, [this] {
                 if (flow->IsGameOver() && !flow->GetGameState().IsAbandoned()) shown.try_emplace(EndOfMatch, *flow);
             });
@@ -66,7 +67,7 @@ public:
         // Tells whose the next lines of the log are: both players share it.
         Log::Write(LogLevel::Information, "--- " + m_name + " " + std::to_string(m_now));
         if (m_now < m_sleepsUntil) return DeliverMessages();
-        if (std::exchange(m_sleepsUntil, 0) > 0) {
+        if (std::exchange(m_sleepsUntil, 0) > 0) { // wakes up: the time that it has slept is one long frame
             if (m_isToldOfSleep) Do([] { Scenes::SetPaused(false); });
             Step(m_now - m_sleepsSince);
         }
@@ -83,9 +84,9 @@ public:
         if (restingState && flow && !isOver && flow->GetCurrentTurn()) Do([&] { restingState->Check(*flow, m_now); });
     }
 
-    static constexpr int EndOfMatch = 10;
+    static constexpr int EndOfMatch = 10;       // as if it were a turn: the real ones are 0 to 9
     double longestFrame = 0;                    // seconds of processor time
-    std::map<int, ShownTurn> shown;             // what the device showed when this turn began, or at `EndOfMatch`
+    std::map<int, ShownTurn> shown;             // what the device showed when each turn began, and at `EndOfMatch`
     std::unique_ptr<RestingState> restingState; // checked during the match if a test sets it
 
 private:
@@ -97,7 +98,7 @@ private:
 
     void DisturbAtRandom(double frame)
     {
-        constexpr double MatchLength = 120;
+        constexpr double MatchLength = 120; // seconds, roughly
         const double perFrame = m_disturbances * frame / MatchLength;
         if (!IsOffline() && m_chance.Happens(perFrame)) {
             m_offlineUntil = m_now + (m_chance.Happens(0.5) ? m_chance.Between(0, 3) : m_chance.Between(0, 60));
@@ -134,8 +135,9 @@ private:
         if (Dimmer::Instance()->IsVisible()) return m_chance.Happens(0.4) ? ChooseForCard(finger) : Pause(finger, 1.5);
         // A card at the last moment of a turn is the likeliest to make the devices disagree, so play many of them.
         if (mayPlay && timeLeft < 1.2 && m_chance.Happens(0.5)) return PlayCard(finger);
+        // Only the first finger lays whole words.
         if (finger == 1 && mayPlay && m_chance.Happens(m_isHasty ? 0.4 : 0.04)) return LayWordByTouch();
-        switch (m_chance.Below(mayPlay ? 12 : 24)) { // players do less in the opponent's turn
+        switch (m_chance.Below(mayPlay ? 12 : 24)) { // players rest more often in the opponent's turn
         case 0:
         case 1:
             return PlayCard(finger);
@@ -157,6 +159,7 @@ private:
 
     // ---- gestures ----
 
+    // Lets the finger do this once all that it has planned is done, and `delay` seconds have passed.
     void Plan(int finger, double delay, std::function<void()> action)
     {
         Finger& planned = m_fingers[finger - 1];
@@ -183,8 +186,9 @@ private:
         Plan(finger, 0.05, [=] {
             if (const auto at = target()) Touch::Tap(at->x, at->y, finger);
         });
-        Plan(finger, 0.15, [] {});
+        Plan(finger, 0.15, [] {}); // a rest before the next gesture
     }
+    // Stays at the target for `hold` seconds before the finger lets go.
     void Drag(int finger, Target from, Target to, double hold)
     {
         const auto isDown = std::make_shared<bool>(false);
@@ -232,7 +236,8 @@ private:
         if (cards.empty()) return Pause(finger, 1);
         const Target card = On(*cards[m_chance.Below(cards.size())]);
         if (m_chance.Happens(0.1)) return Tap(finger, card);
-        Drag(finger, card, At({0, -40, 0}), m_chance.Between(0, 0.5));
+        constexpr Vector3 Board(0, -40, 0);
+        Drag(finger, card, At(Board), m_chance.Between(0, 0.5));
     }
     void Submit(int finger) { Tap(finger, SubmitButton()); }
     void SendEmoteOrTap(int finger)
@@ -246,7 +251,8 @@ private:
         Pause(finger, 1);
     }
 
-    // Answers a played card that asks for a tile or a square, or cancels it.
+    // Answers a played card that asks for a tile or a square. Sometimes presses the button that ends the choice
+    // instead.
     void ChooseForCard(int finger)
     {
         const auto offered =
@@ -254,7 +260,7 @@ private:
         if (!offered.empty()) return Tap(finger, On(*offered[m_chance.Below(offered.size())]));
         if (m_chance.Happens(0.2))
             for (ClickableItem* item : Dimmer::Instance()->GetObject().GetComponentsInChildren<ClickableItem>())
-                return Tap(finger, On(*item));
+                return Tap(finger, On(*item)); // the first is the only one
         const auto tiles = (m_chance.Happens(0.5) ? flow->GetLocalPlayer() : flow->GetOpponentPlayer())
                                .GetPlayerHand()
                                .GetAllActiveLetterTiles();
@@ -264,7 +270,7 @@ private:
 
     void LayWordByTouch()
     {
-        Pause(1, 1);
+        Pause(1, 1); // until the solver answers
         WordSolutionFinder::Instance()->FindSolutions(
             flow->GetGameBoard(),
             [this](const std::vector<FoundSolution>& moves) {

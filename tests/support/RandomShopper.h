@@ -68,6 +68,7 @@ public:
         m_network->delay = 0;
         world.RunUntil([] { return Methods::QueueExecutor()->GetRequestsOut() == 0; }, 200);
         world.Run(5);
+        // The menus themselves are the one view that stays. Takes at least ten steps, in case another view opens late.
         for (int step = 0; step < 60 && (step < 10 || NavigationManager::Instance()->StackSize() > 1); ++step) {
             if (View() == "daily_reward_popup")
                 Touch::Tap(0, -600); // the back key doesn't close it, only a tap beside it
@@ -84,6 +85,7 @@ public:
         EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1u) << "a view is still open: " << View();
     }
 
+    // Counts the packs that are paid for, but from which no card has been picked yet.
     static int64_t CountOpenPacks() { return Count("packs WHERE player = ?"); }
 
     // Expects that the player has just the cards that were paid for, claimed or won, and sees the backend's balances.
@@ -94,6 +96,8 @@ public:
         const auto countBookings = [](const std::string& what) {
             return Count("bookings WHERE player = ? AND " + what);
         };
+        // Each pack gives one card. A positive amount is a refund, or the price of a sold card. The names of cards
+        // begin with "b_".
         constexpr const char* Pack = "reason = 'booster_pack_premium_picker'";
         const int64_t packs = countBookings("amount < 0 AND " + std::string(Pack)) -
                               countBookings("amount > 0 AND " + std::string(Pack)) +
@@ -122,6 +126,7 @@ public:
 private:
     static constexpr int64_t StartCards = 3; // of a new player
 
+    // Counts rows of the database. `rows` has a table and a condition, in which "?" stands for the player.
     static int64_t Count(const std::string& rows)
     {
         Database& database = LocalPeers::Current().GetBackend()->GetPlayers().GetDatabase();
@@ -147,7 +152,8 @@ private:
         m_network->losesAnswers = m_chance.Happens(0.3);
         m_network->delay = Delays.at(static_cast<size_t>(m_chance.Below(Delays.size())));
     }
-    // This device doesn't know it, and shows too high a balance from then on.
+    // Takes half of the player's coins or gems from the backend's books. This device doesn't know it, and shows too
+    // high a balance from then on.
     void SpendOnAnotherDevice()
     {
         Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
@@ -185,7 +191,7 @@ private:
             return m_chance.Happens(0.6) ? PlayTournamentMatches() : ChooseCard();
         SceneObject& view = NavigationManager::Instance()->CurrentView()->GetObject();
         const bool isPage = view.GetName() == "shop" || view.GetName() == "tournaments";
-        if (!views.contains(view.GetName()) || (isPage && m_chance.Happens(0.1)))
+        if (!views.contains(view.GetName()) || (isPage && m_chance.Happens(0.1))) // goes to another view
             return Tap(viewButtons[static_cast<size_t>(m_chance.Below(viewButtons.size()))], 0);
         if (const auto cards = PackCards(); !cards.empty() && view.GetName() == "pack_open" && m_chance.Happens(0.5))
             return TapCard(*cards[static_cast<size_t>(m_chance.Below(cards.size()))]);
@@ -199,6 +205,7 @@ private:
         else if (const auto items = view.GetComponentsInChildren<ClickableItem>(); !items.empty())
             TapOn(*items[static_cast<size_t>(m_chance.Below(items.size()))]);
     }
+    // Scrolls to the item first if it is in a list.
     void TapOn(const Component& item)
     {
         if (auto* list = item.GetComponentInParent<ScrollRectWithBounce>()) {

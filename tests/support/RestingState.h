@@ -39,7 +39,7 @@ public:
         constexpr double LongestMotion = 6;
         const bool areEffectsOver = now > m_lastEffect + LongestMotion;
 
-        constexpr double MinDuration = 1.9; // the same fault in four more checks
+        constexpr double MinDuration = 1.9; // seconds: a fault counts if four more checks find the same
         const auto check = [&](const Object& object, const std::string& name, const std::string& wrong) {
             Fault& last = m_lastFaults[&object];
             if (wrong != last.wrong) last = {wrong, now}; // the object still moves
@@ -51,6 +51,7 @@ public:
             if (tile.IsDragged()) dragging.insert(&tile.GetOwner());
         });
         match.GetTileBag().ForEachActiveTile([&](const ActiveLetterTile& tile) {
+            // A tile in its initial state is still on its way from the bag to a hand.
             if (tile.IsInitialState() || (!tile.IsOnBoard() && dragging.contains(&tile.GetOwner())))
                 m_lastFaults.erase(&tile);
             else
@@ -78,7 +79,8 @@ public:
         const std::string score = record.m_score < 0 ? "" : std::to_string(record.m_score);
         if (letter.GetText() != Letters::ToText(record.m_letter)) wrong << " letter " << letter.GetText();
         if (points.GetText() != score) wrong << " shows " << points.GetText() << " for " << score;
-        Compare(wrong, "points", points.GetTransform(), {42, -26, -0.1f}, {0, 0, 0});
+        constexpr Vector3 PlaceOfPoints(42, -26, -0.1f); // as in the tile's template
+        Compare(wrong, "points", points.GetTransform(), PlaceOfPoints, {0, 0, 0});
         Compare(wrong, "tile", tile.GetTransform(), {0, 0, 0}, {0, 0, 0});
         Compare(wrong, "node", tile.GetAnimationNode(), {0, 0, 0}, {0, 0, 0});
         const bool isGlowing = tile.GetAnimationNode().GetObject().GetComponentInChildren<BaseEffect>();
@@ -90,19 +92,21 @@ public:
         std::ostringstream wrong;
         if (!card.GetObject().IsActive()) wrong << " hidden";
         Compare(wrong, "card", card.GetTransform(), hand.PositionOfCard(index), hand.OrientationOfCard(index));
+        // Players see the faces of their own cards until they play them, and of the opponent's cards from then on.
         if (card.IsFaceDown() != (card.IsLocalPlayer() == card.IsActivated())) wrong << " turned over";
         return wrong.str();
     }
     std::set<std::string> faults;
 
 private:
-    // Returns whether effects of boosters are running. One that never ends is a fault, and would hide all later ones.
+    // Returns whether effects of boosters are running. An effect that never ends is a fault of its own, since nothing
+    // else is checked while it runs.
     bool CheckEffects()
     {
         constexpr int LongestLife = 120; // checks
         std::map<const BaseEffect*, int> ages;
         for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>()) {
-            if (!effect->executionState) continue;
+            if (!effect->executionState) continue; // belongs to no running booster
             ages[effect] = m_effectAges[effect] + 1;
             if (ages[effect] > LongestLife) faults.insert("effect " + effect->GetObject().GetName() + ": never ends");
         }
@@ -110,6 +114,7 @@ private:
         return !m_effectAges.empty();
     }
 
+    // Describes in `wrong` how the transform differs from the position, the rotation in degrees, and the scale 1.
     static void Compare(std::ostream& wrong, const char* name, const Transform& shown, Vector3 position, Vector3 angles)
     {
         const Vector3 offset = shown.GetLocalPosition() - position, growth = shown.GetLocalScale() - Vector3(1);

@@ -11,7 +11,8 @@
 #include <memory>
 #include <string>
 
-// A hidden window. As in the game, only what has changed is painted; `FindStaleSpot` finds changes that were missed.
+// A hidden window. As in the game, only those parts are painted in which something has changed; `FindStaleSpot` finds
+// changes that the window has missed.
 class ScreenWatch {
 public:
     explicit ScreenWatch(Vector2 size) { Screen::SetSize(size); }
@@ -49,6 +50,7 @@ public:
                std::to_string(worstPixel % width) + ", " + std::to_string(worstPixel / width);
     }
 
+    // Returns what the window shows.
     std::shared_ptr<Texture> Read() const
     {
         auto shown = std::make_shared<Texture>(Width(), Height());
@@ -60,7 +62,7 @@ public:
 private:
     static int Width() { return static_cast<int>(Screen::GetSize().x); }
     static int Height() { return static_cast<int>(Screen::GetSize().y); }
-    // SDL reads the variable when the window is made.
+    // Hides the window by a variable that has to be set before SDL opens it. That is why a function gives the title.
     static const char* HideAndGetTitle()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);

@@ -23,8 +23,11 @@
 #include <string>
 #include <vector>
 
-// What a device shows after a turn, as texts. There is one for each kind of thing on which both devices must agree.
+// What a device shows after a turn, as texts. There is one for each kind of thing on which both devices must agree. In
+// them, "#" marks what is locked, "!" what has been used or played, and "<" stands before the turn that ends an effect.
 struct ShownTurn {
+    // The last four are effects of boosters: locked tiles and cards, blocked squares, tiles that will burn, and turns
+    // that are longer or shorter.
     enum Kind { Letters, Owners, Points, Bonuses, Scores, Hands, Cards, Bag, Locks, Ice, Embers, Clocks, KindCount };
     static constexpr std::array<const char*, KindCount> Names = {"letters", "owners",     "points", "bonuses",
                                                                  "scores",  "hand sizes", "cards",  "bag",
@@ -56,7 +59,7 @@ struct ShownTurn {
         for (const int64_t id : {match.GetGameState().player1Id, match.GetGameState().player2Id}) {
             const GamePlayer& player = *match.GetGamePlayerWithId(id);
             texts[Scores] << " " << player.GetScore();
-            // Also counts a tile that the player is dragging, wherever it is.
+            // The tiles of the hand, with one that the player is dragging, wherever it is.
             std::vector<ActiveLetterTile*> tiles;
             match.GetTileBag().ForEachActiveTile([&](ActiveLetterTile& tile) {
                 if (&tile.GetOwner() == &player && !tile.IsOnBoard()) tiles.push_back(&tile);
@@ -64,7 +67,7 @@ struct ShownTurn {
             std::ranges::sort(tiles, {}, [](const auto* tile) { return tile->GetTile()->m_id; });
             texts[Hands] << " " << tiles.size() << " of " << player.GetPlayerHand().GetCurrentTargetHandSize();
             for (const ActiveLetterTile* tile : tiles)
-                add(*tile, " h");
+                add(*tile, " h"); // "h" for hand, in place of a square
             const BoosterCardManager& cards = BoosterCardManager::Of(player);
             for (const auto& record : cards.GetHandOfExecutableBoosters()) {
                 const BoosterCard* card = cards.GetBoosterCardWithId(record->m_id);
@@ -87,7 +90,7 @@ struct ShownTurn {
     std::array<std::ostringstream, KindCount> texts;
 
 private:
-    // The turn at whose begin the last of the object's modifiers ends, or 0 if it has none.
+    // Returns the turn at whose begin the last of the object's modifiers ends, or 0 if the object has none.
     template <class Modifier>
     static int GetLastTurn(const SceneObject& object)
     {

@@ -4,8 +4,8 @@
 #include "match/state/GameState.h"
 #include "realtime/schema/match_generated.h"
 
-// The state of a running match, in which every field is set. The board has 9 x 9 squares, and a third of them are
-// filled.
+// Returns the state of a running match, in which every field is set. The values have no other meaning, but differ from
+// each other. The board has 9 x 9 squares, and a third of them are filled.
 inline GameState FullState()
 {
     GameState state;
@@ -23,7 +23,7 @@ inline GameState FullState()
         ++id;
         auto tile = std::make_shared<Tile>(letter, id % 10, id, owner);
         tile->m_blockedUntil = id % 3;
-        tile->m_burnsAt = id % 3 - 1;
+        tile->m_burnsAt = id % 3 - 1; // also `Tile::Never`, which is -1
         return tile;
     };
     state.m_boardLayout = Grid<SimpleBoardSquare>(9, 9);
@@ -32,10 +32,11 @@ inline GameState FullState()
             SimpleBoardSquare& square = state.m_boardLayout(x, y);
             square.m_letterMultiplier = 1 + x % 3;
             square.m_startSquare = x == 4 && y == 4;
-            square.m_blocked = x == 5 ? y % 3 : 0;
-            square.m_blockedUntil = square.m_blocked == 2 ? 4 : 0;
+            square.m_blocked = x == 5 ? y % 3 : 0;                 // free, a stone or ice
+            square.m_blockedUntil = square.m_blocked == 2 ? 4 : 0; // only ice melts
             if (x % 3 != 0) continue;
             square.m_filled = square.m_locked = square.m_bonusUsed = true;
+            // Tests look for the tile in this corner.
             square.m_filledWith = x == 0 && y == 8 ? std::make_shared<Tile>(u'Å', 4, 90, state.player2Id)
                                                    : makeTile(y % 2 == 0 ? state.player1Id : state.player2Id);
         }

@@ -15,6 +15,7 @@ struct TilesOfTest {
         camera.SetTag("MainCamera");
         camera.AddComponent<Camera>();
         camera.AddComponent<InputCamera>();
+        // As when a match begins.
         match.board.SetupBonusSquares();
         match.board.OnBoardChanged.Add(&match.player, &LocalGamePlayer::UpdatePendingScore);
         match.player.SetTurnStart(0);
@@ -29,6 +30,7 @@ struct TilesOfTest {
         Touch::Press(finger.x, finger.y);
         match.world.Step();
     }
+    // Moves the finger in a straight line, a bit in each frame.
     void MoveTo(Vector2 target, float seconds = 0.2f)
     {
         const Vector2 from = finger;
@@ -47,11 +49,13 @@ struct TilesOfTest {
 
     ActiveLetterTile& DealToOpponent(char16_t letter)
     {
-        ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, 1, -1, 0));
+        constexpr int Score = 1, NoId = -1, NoOwner = 0; // the bag sets id and owner
+        ActiveLetterTile& tile =
+            match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, Score, NoId, NoOwner));
         match.opponent.GetPlayerHand().AddToHand(tile);
         return tile;
     }
 
-    MatchOfTest match{{"LANTERN", "REED"}};
-    Vector2 finger{0, 0};
+    MatchOfTest match{{"LANTERN", "REED"}}; // the only valid words
+    Vector2 finger{0, 0};                   // its position
 };

@@ -13,8 +13,8 @@
 #include <map>
 #include <string>
 
-// Records the player's tournament runs, to check that each is paid. The records are a table in the backend's database,
-// so that they are copied with the player's files.
+// Records the player's tournament runs, to check that the player gets the prize of each. The records are a table in the
+// backend's database, so that a copy of the player's files has them, too.
 class TournamentLedger {
 public:
     TournamentLedger()
@@ -23,8 +23,8 @@ public:
                        "(run TEXT PRIMARY KEY, tier TEXT, wins INTEGER, isActive INTEGER)");
     }
 
-    // Call this whenever the run may have changed. A run whose fee the player couldn't pay is deleted: it brings
-    // nothing.
+    // Call this whenever the player's run may have changed. A run whose fee the player couldn't pay is deleted, since
+    // it has no prize.
     void RecordRun()
     {
         if (TournamentMethods::GetUnpaidFee()) m_database.Run("DELETE FROM runs_of_test WHERE isActive = 1");
@@ -36,8 +36,8 @@ public:
                            {*state.TournamentUUID, state.ActiveTournamentTier, int64_t{state.TournamentWins}});
     }
 
-    // Expects that each ended run was paid exactly once, and so was each one-time reward that the game no longer
-    // offers.
+    // Expects that the backend has paid the prize of each ended run exactly once. Also expects that it has given the
+    // one-time rewards up to the player's best run, since the game doesn't offer them again.
     void ExpectAllPaid() const
     {
         std::map<std::string, int64_t> expectedPrizes, expectedOneTimes, paidOneTimes;
@@ -105,12 +105,14 @@ private:
         return products && wins < std::ssize(*products) ? CommerceMethods::GetProductWithName((*products)[wins])
                                                         : nullptr;
     }
-    // Returns the product that pays the money of a prize. The backend's bookings name this product, not the prize.
+    // Returns the product that pays the money of a prize: in a bundle, it comes first. The backend's bookings name this
+    // product, not the prize.
     static std::string MoneyProductOf(const CommerceProduct& prize)
     {
         return prize.type == CommerceMethods::BUNDLE ? prize.bundleConfig->bundleEntries.front().productName
                                                      : prize.name;
     }
+    // Counts the random cards of a prize, also those in bundles within it.
     static int64_t CountCardsIn(const CommerceProduct& prize)
     {
         if (prize.type != CommerceMethods::BUNDLE) return 0;
@@ -120,6 +122,7 @@ private:
             cards += entry.amount * CountCardsIn(*CommerceMethods::GetProductWithName(entry.productName));
         return cards;
     }
+    // Counts how often the backend has paid this product's money.
     int64_t CountPaid(const std::string& money) const
     {
         return m_database
@@ -129,6 +132,7 @@ private:
     // Returns whether the player has got the one-time reward for that many wins.
     bool IsClaimed(const TournamentTier& tier, int64_t wins) const
     {
+        // The rule ends with the year, such as "record 2026".
         return !m_database
                     .Run("SELECT 1 FROM claims WHERE player = ? AND rule GLOB 'record *' AND item = ?",
                          {m_player, tier.id + " " + std::to_string(wins)})

@@ -10,13 +10,13 @@
 #include <string>
 
 // Gives the player's tournament run that many wins, on the device and in the backend's books.
-inline void SetTournamentWins(Backend& backend, int32_t matches)
+inline void SetTournamentWins(Backend& backend, int32_t wins)
 {
     Books& books = backend.GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
-    UserMethods::PlayerState().TournamentWins = matches;
-    for (int64_t win = books.CountClaims(player, TournamentWinRule); win < matches; ++win) {
-        const int64_t time = win + 1;
+    UserMethods::PlayerState().TournamentWins = wins;
+    for (int64_t win = books.CountClaims(player, TournamentWinRule); win < wins; ++win) {
+        const int64_t time = win + 1; // any time, but the books keep each claim only once
         books.Claim(player, TournamentWinRule, std::to_string(time), time);
     }
 }

@@ -34,15 +34,16 @@ struct WordData {
         words.erase(std::unique(words.begin(), words.end()), words.end());
 
         graphFile = LetterGraphBuilder::Build(words);
-        graph = std::make_shared<LetterGraph>(std::as_bytes(std::span(graphFile)), "of the test");
+        constexpr const char* NameInErrors = "of the test";
+        graph = std::make_shared<LetterGraph>(std::as_bytes(std::span(graphFile)), NameInErrors);
         const auto bytes = Solver::WordCandidates::Write(graph);
         listFile.assign(bytes.begin(), bytes.end());
-        list = std::make_shared<Solver::WordCandidates>(std::make_shared<ResourceOfTest>(listFile), "of the test");
+        list = std::make_shared<Solver::WordCandidates>(std::make_shared<ResourceOfTest>(listFile), NameInErrors);
     }
 
     std::vector<std::string> words; // ISO-8859-1
-    std::string graphFile;
-    std::string listFile;
+    std::string graphFile;          // the file's bytes, from which `graph` is read
+    std::string listFile;           // the file's bytes, from which `list` is read
     std::shared_ptr<const LetterGraph> graph;
-    std::shared_ptr<const Solver::WordCandidates> list;
+    std::shared_ptr<const Solver::WordCandidates> list; // the same words, as the solver needs them
 };

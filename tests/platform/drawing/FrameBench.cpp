@@ -66,7 +66,7 @@ static void FrameAtRest(benchmark::State& state)
     for (int i = 0; i < 3; ++i) // the first frames still allocate
         frame();
 
-    MeasureFrames(state, 1, frame);
+    CheckAllocationsAndMeasure(state, 1, frame);
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
@@ -101,7 +101,7 @@ static void FrameInMotion(benchmark::State& state)
     for (int i = 0; i < 200; ++i) // until there are as many particles as there will ever be
         frame();
 
-    MeasureFrames(state, 100, frame);
+    CheckAllocationsAndMeasure(state, 100, frame);
 }
 BENCHMARK(FrameInMotion)->Unit(benchmark::kMicrosecond);
 
