@@ -41,9 +41,7 @@ ENUMERATORS(Page, Shop, Cards, Home, AfterMatch, Friends, Tournaments)
 // The menus of a player of level 12, and every button there that sends something to the backend. Add new ones here.
 class ButtonsOfTest : public ShopperOfTest {
 public:
-    static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
-
-    ButtonsOfTest() : ShopperOfTest({{1, 5000}, {10, 1000}, {11, 1000}}) // coins, gems, dust
+    ButtonsOfTest() : ShopperOfTest({{Coins, 5000}, {Gems, 1000}, {Dust, 1000}})
     {
         Time::SetUtcNow(1'774'350'000'000); // during the feast of spring, which has a tournament of its own
         OtherPlayers others{*server, OpenMenusAs(*this, "Rowan")};
@@ -168,6 +166,7 @@ private:
     void CloseAllViews()
     {
         const auto isOpen = [] {
+            // The choice of cards isn't a view of its own.
             return NavigationManager::Instance()->StackSize() > 1 || Find("menu/selection").IsActive();
         };
         for (int step = 0; isOpen(); ++step) {
@@ -220,7 +219,8 @@ private:
         return [this, product = std::move(product), button = std::move(button)]() -> const SceneObject* {
             OpenPage(ShopPage);
             TapProduct(product);
-            const bool isBought = std::exchange(lastPurchase, product) == product && !Purchases::IsPending(product);
+            const bool isSecondAttempt = std::exchange(lastPurchase, product) == product;
+            const bool isBought = isSecondAttempt && !Purchases::IsPending(product);
             return isBought ? nullptr : Scenes::Find(button);
         };
     }
@@ -349,7 +349,7 @@ private:
         TWUserState& state = UserMethods::PlayerState();
         state.SelectedBoosters = {"crown", "mirror", "first_aid"};
         state.SelectedBoostersLocal.reset();
-        state.currentEnergy = 2;
+        state.currentEnergy = 2; // less than these cards cost
         state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
         UserMethods::UpdatePlayerState();
     }
@@ -360,7 +360,7 @@ private:
             GetBooks().Claim(UserMethods::Player()->userId, InvitedFriendsRule, std::to_string(recruited), 1);
         UserMethods::PlayerState().totalFriendRewardsClaimed = count - 1;
         UserMethods::UpdatePlayerState();
-        KinlinkMethods::InitOnLogin();
+        KinlinkMethods::InitOnLogin(); // asks the backend how many friends were recruited
         world.Run(1);
         UserMethods::UpdatePlayerState();
     }

@@ -15,7 +15,8 @@ using OstrelRTP::RtpHost;
 
 namespace {
 
-constexpr int32_t Trophies = 300;
+constexpr int32_t Coins = 1;      // the currency's id
+constexpr int32_t Trophies = 300; // of the player before the match
 
 struct Case {
     const char* name;
@@ -85,7 +86,7 @@ public:
         const TWUserState& state = UserMethods::PlayerState();
         const auto player = UserMethods::Player();
         Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
-        EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player->userId, 1));
+        EXPECT_EQ(CommerceMethods::AvailableCoins(), books.GetBalance(player->userId, Coins));
         if (type == GameType::Tournament)
             EXPECT_EQ(state.TournamentWins, books.CountClaims(player->userId, TournamentWinRule))
                 << "the game shows other wins than the backend, which gives the prizes, has counted";
@@ -182,7 +183,7 @@ TEST(ClosedMatch, CountsOnceAndWithItsResult)
         ASSERT_TRUE(match.RunUntil([&] { return match.other.flow->GetEndState() != nullptr; }));
         match.phone.GoOnline();
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.flow->GetEndState() != nullptr; }));
-        match.Run(0.1);
+        match.Run(0.1); // the result is there, but the last word is still being shown
         EXPECT_FALSE(match.phone.isOver) << "the match has ended before its last word was shown";
         EXPECT_EQ(match.CloseAndSummarise(), testCase.ifClosedAfterwards);
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.isOver; }));

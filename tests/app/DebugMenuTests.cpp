@@ -22,6 +22,7 @@ TEST(DebugMenu, ChangesThePlayersProgressAndOpensViews)
     menu.world.Run(2);
     EXPECT_EQ(UserMethods::Player()->GetLevel(), 12);
 
+    // Opens the debug menu and clicks a row.
     const auto choose = [&](std::string_view row) {
         menu.Tap(DebugButton, 1);
         for (const auto* text :
@@ -53,7 +54,7 @@ TEST(DebugMenu, ChangesThePlayersProgressAndOpensViews)
     menu.world.Run(1);
 
     choose("Test objects");
-    menu.world.Run(0.9);
+    menu.world.Run(0.9); // the frames are counted for half a second
     EXPECT_EQ(MenuOfTest::Text("debug_menu/test_objects/now"), "FPS: 60.00");
     Screen::Save("debug_test_objects");
     Touch::PressBack();
@@ -77,7 +78,7 @@ TEST(AutoPlay, PlaysMatchAfterMatch)
     Scenes::Load("Main");
     for (int match = 0; match < 2; ++match) {
         ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Board"; }, 60));
-        menu.world.Run(14);
+        menu.world.Run(14); // until the first turn has begun
         GameFlow::Instance()->GetGameState().SendPlayerResignedState();
         GameFlow::Instance()->GameOver();
         ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 60));

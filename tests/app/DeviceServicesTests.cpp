@@ -125,7 +125,8 @@ TEST(PushMessages, StoreTheDevicesTokenAndSurviveABrokenMessage)
     service->OnTokenReceived("token-1");
     menu.world.Run(1);
     EXPECT_EQ(Preferences::Current().Get("PushToken", ""), "token-1");
-    EXPECT_EQ(service->repairs, 0);
+    EXPECT_EQ(service->repairs, 0) << "a service that is available was repaired";
+    // Must not throw, though the message's payload can't be read.
     service->OnMessageReceived({.data = {{"ostrel.type", "ostrel.client.push"},
                                          {"ostrel.client.push.type", "NOTIFY_OBSERVABLE"},
                                          {"ostrel.client.push.payload", "not json"}}});
@@ -147,21 +148,21 @@ TEST(Advertisements, AreCoveredUntilTheMenusAreShown)
     menu.world.Run(1);
     EXPECT_EQ(ads->placement, "Game_Over");
     cover.AdClosed();
-    TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject()); // only a match has the cameras of the cover's own layer
+    TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject()); // the menus have no camera for the layer of a match
     menu.world.Run(1.5);
     Screen::Save("ad_cover");
-    EXPECT_TRUE(cover.IsAdRunning());
+    EXPECT_TRUE(cover.IsAdRunning()) << "the cover is gone before the menus are shown";
     cover.MainViewShown();
     menu.world.Run(0.5);
-    EXPECT_FALSE(cover.IsAdRunning());
+    EXPECT_FALSE(cover.IsAdRunning()) << "the cover stays over the menus";
 
     // The end of this advertisement is never reported: after three seconds the cover no longer waits for it.
     cover.ShowFadeout();
     cover.MainViewShown();
     menu.world.Run(2.9);
-    EXPECT_TRUE(cover.IsAdRunning());
-    menu.world.Run(0.6);
-    EXPECT_FALSE(cover.IsAdRunning());
+    EXPECT_TRUE(cover.IsAdRunning()) << "the cover hasn't waited for the advertisement";
+    menu.world.Run(0.6); // it also takes a moment to fade out
+    EXPECT_FALSE(cover.IsAdRunning()) << "the cover still waits for the advertisement";
 }
 
 TEST(Advertisements, CallTheirListenersAndAreReported)
@@ -181,15 +182,16 @@ TEST(Advertisements, CallTheirListenersAndAreReported)
     service.rewardedVideo.OnClosed();
     menu.world.Run(1);
     EXPECT_EQ(calls, "DefaultRewardedVideo; no video; closed");
-    EXPECT_EQ(EventsOnBackend("ShowAd").size(), 4u);
+    constexpr size_t ShownRewardedAndTwoClicks = 4;
+    EXPECT_EQ(EventsOnBackend("ShowAd").size(), ShownRewardedAndTwoClicks);
 }
 
 TEST(Reports, ReachTheBackendWithTheirValues)
 {
     MenuOfTest menu;
     AnalyticsManager::TrackCardPick(2, 1, "booster_pack_premium_picker");
-    AnalyticsManager::LogCustomEvent("Chatter", AnalyticsManager::EventLevel::Verbose,
-                                     AnalyticsManager::EventLevel::Critical);
+    using Level = AnalyticsManager::EventLevel;
+    AnalyticsManager::LogCustomEvent("Chatter", Level::Verbose, Level::Critical); // the configured level leaves it out
     menu.world.Run(1);
     ASSERT_EQ(EventsOnBackend("CardPick").size(), 1u);
     const std::string pick = EventsOnBackend("CardPick")[0];
@@ -201,7 +203,8 @@ TEST(Reports, ReachTheBackendWithTheirValues)
     ASSERT_EQ(EventsOnBackend("Gui").size(), 1u);
     EXPECT_TRUE(EventsOnBackend("Gui")[0].ends_with(R"(,3,home,play,tap"}])")) << EventsOnBackend("Gui")[0];
     EXPECT_TRUE(EventsOnBackend("Chatter").empty()) << "an event was sent that the configured level leaves out";
-    EXPECT_FALSE(EventsOnBackend("TutorialFunnel").empty());
+    EXPECT_FALSE(EventsOnBackend("TutorialFunnel").empty())
+        << "the home page hasn't reported the tutorial's first step";
 }
 
 TEST(Marketing, GetsMatchesAndPurchases)
@@ -215,7 +218,7 @@ TEST(Marketing, GetsMatchesAndPurchases)
     AttributionService::Use(marketing);
     SocialKit::Use(marketing);
     AuthoredFiles::Make("reports");
-    AnalyticsManager::TrackStartGame({}); // the tutorial
+    AnalyticsManager::TrackStartGame({}); // the tutorial: its day counts as the first day
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
 
@@ -227,11 +230,12 @@ TEST(Marketing, GetsMatchesAndPurchases)
         AnalyticsManager::TrackCompleteGame({}, end);
         EXPECT_EQ(marketing->events, events) << "after match " << number;
     };
+    // The attribution service gets "match", the social service "CompleteGame". Only for the latter is a draw a win.
     expectAfterMatch(2, Lost, {"match didWin=False", "CompleteGame didWin=False"});
     expectAfterMatch(3, Won, {"match didWin=True", "CompleteGame didWin=True", "three", "Played3Games"});
     expectAfterMatch(5, Draw, {"match didWin=False", "CompleteGame didWin=True", "five", "Played5Games"});
     expectAfterMatch(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games", "ten at once"});
-    world.Step(Day / 1000); // ten matches on the first day count no more
+    world.Step(Day / 1000); // now the first day is over, so "ten at once" is no longer reported
     expectAfterMatch(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games"});
     expectAfterMatch(30, Won, {"match didWin=True", "CompleteGame didWin=True", "thirty", "Played30Games"});
 

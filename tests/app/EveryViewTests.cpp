@@ -60,7 +60,7 @@ struct EveryView : testing::TestWithParam<int> {
 
     void Open(ViewController& view)
     {
-        Random::Seed(1);
+        Random::Seed(1); // some views show something at random
         const std::string& name = view.GetObject().GetName();
         const auto page = PageOf(view);
         // Goes to another page first, so that the view's page opens anew.
@@ -149,7 +149,11 @@ struct EveryView : testing::TestWithParam<int> {
              Find<ProductInfoPopup>().SetupView(CommerceMethods::GetProductWithName("gem_pack_2"),
                                                 StoreCellType::CoinPack);
          }},
-        {"out_of_currency_popup", [] { OutOfCurrencyPopup::Instance()->SetupView(1, false); }},
+        {"out_of_currency_popup",
+         [] {
+             constexpr int Coins = 1;
+             OutOfCurrencyPopup::Instance()->SetupView(Coins);
+         }},
         {"tournament_prize_ladder",
          [] {
              const auto cup = TournamentMethods::GetAllTournaments().front();

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr std::string_view ProgramName = "ZENITY"; // the same in all languages
+constexpr std::string_view ProgramName = "ZENITY"; // chooses pictures; the same name in all languages
 
 // All texts of the game in one language.
 class TextTable {
@@ -61,7 +61,7 @@ struct GermanPlayer : ShopperOfTest {
         LanguageSelection::SetLocaliseFileFromLanguage();
         world.Run(1);
     }
-    // Lets the backend refuse all requests of this type.
+    // Lets the backend refuse all requests of this type, for the rest of the test.
     template <class Request>
     static void Refuse()
     {
@@ -74,7 +74,7 @@ struct GermanPlayer : ShopperOfTest {
             Touch::PressBack();
             world.Run(1);
         }
-        OpenPage(2);
+        OpenPage(HomePage);
     }
     void PickPicture(const PickedPicture& picked)
     {
@@ -129,14 +129,14 @@ TEST(Failures, AreShownInThePlayersLanguage)
         {"a purchase that is refused",
          [&] {
              menu.Refuse<OstrelConnector::RequestPurchase2>();
-             menu.OpenPage(0);
+             menu.OpenPage(GermanPlayer::ShopPage);
              menu.TapProduct("gem_pack_1");
              menu.Tap("product_info_popup/buy", 3);
          }},
         {"energy that isn't needed",
          [&] {
              UserMethods::PlayerState().currentEnergy = 1000;
-             menu.OpenPage(0);
+             menu.OpenPage(GermanPlayer::ShopPage);
              menu.TapProduct("Refill_all_energy");
          }},
         {"a picture that isn't there",
@@ -162,7 +162,8 @@ TEST(Failures, AreShownInThePlayersLanguage)
          "settings_view/link/give/time"},
         {"a search that finds nobody",
          [&] {
-             menu.OpenPage(3);
+             constexpr int FriendsPage = 3;
+             menu.OpenPage(FriendsPage);
              menu.Type("menu/pages/friends/list/content/search", "Nobody#1234");
              Keyboard::Press(EditKey::Done);
              menu.world.Run(1);

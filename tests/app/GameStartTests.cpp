@@ -39,6 +39,8 @@ namespace {
 
 bool IsIn(std::string_view scene) { return Scenes::GetCurrent() == scene; }
 
+constexpr double UntilFirstTurn = 14; // seconds from the match's scene to the first turn
+
 void AcceptTerms() { Touch::Tap(0, -240); }
 void TapPlay() { Touch::Tap(0, -44); }
 
@@ -113,11 +115,13 @@ TEST(GameStart, LeadsANewPlayerIntoMatchesAgainstBotsAndBackToTheMenus)
 
         TapPlay();
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
-        world.Run(14);
+        world.Run(UntilFirstTurn);
         GameFlow& match = *GameFlow::Instance();
         EXPECT_TRUE(match.IsGameAgainstAI());
+        constexpr float HeightOfHand = -461;
         for (const Ref<ActiveLetterTile>& tile : match.GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles())
-            EXPECT_NEAR(tile->GetTransform().GetPosition().y, -461, 1) << "the player can't reach a tile of the hand";
+            EXPECT_NEAR(tile->GetTransform().GetPosition().y, HeightOfHand, 1)
+                << "the player can't reach a tile of the hand";
         PopupManager::Instance()->ShowSettingsPopup();
         world.Run(1);
         ASSERT_NE(Scenes::FindComponent<Settings>(), nullptr);
@@ -137,7 +141,7 @@ TEST(GameStart, LeadsANewPlayerIntoMatchesAgainstBotsAndBackToTheMenus)
         for (const int32_t experience : {30, 60}) {
             TapPlay();
             ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
-            world.Run(14);
+            world.Run(UntilFirstTurn);
             Resign();
             world.Run(4);
             EXPECT_EQ(Scenes::FindComponent<Emote>(), nullptr) << "an emote is shown without a portrait beside it";
@@ -185,7 +189,7 @@ TEST(GameStart, WaitsUntilTheDiskHasRoom)
     fs::remove_all(unfinished);
     fs::create_directory(unfinished);
     ASSERT_TRUE(world.RunUntil([] { return IsIn("Main"); }, 20));
-    EXPECT_EQ(UserMethods::Player()->userId, 1);
+    EXPECT_EQ(UserMethods::Player()->userId, 1) << "the player was registered anew";
     world.Run(2);
     EXPECT_FALSE(notice->IsActive());
     fs::remove_all(folder);
@@ -273,8 +277,8 @@ TEST(GameStart, IsRepeatedWhenTheBackendHasForgottenThePlayerButNotDuringAMatch)
     backend.GetPlayers().GetDatabase().Run("DELETE FROM sessions");
     UserMethods::PlayerState().PlayedTiles = 4711;
     UserMethods::UpdatePlayerState();
-    world.Run(14);
-    EXPECT_TRUE(IsIn("Board"));
+    world.Run(UntilFirstTurn);
+    EXPECT_TRUE(IsIn("Board")) << "the game has left the match to log in again";
     Resign();
     world.Run(12);
     Touch::Tap(0, 300); // closes the result
@@ -345,9 +349,10 @@ TEST(GameStart, SucceedsThoughEachRequestFailsOnce)
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main") || ZelCenterTool::ZelCenter::IsOpen(); }, 90));
         ASSERT_TRUE(IsIn("Main")) << "the player has to accept the terms again";
         world.Run(7);
-        EXPECT_GE(failedRequests.size(), 7u);
+        EXPECT_GE(failedRequests.size(), 7u) << "some requests of the start weren't sent";
         EXPECT_NE(LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(1, "accepted_terms"), std::nullopt);
-        EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().ReadPublic(2), nullptr)
+        constexpr int64_t SecondPlayer = 2;
+        EXPECT_EQ(LocalPeers::Current().GetBackend()->GetPlayers().ReadPublic(SecondPlayer), nullptr)
             << "a repeated request has registered the player twice";
         EXPECT_EQ(UserMethods::PlayerState().Owner, 1);
     }
@@ -392,7 +397,7 @@ TEST(GameStart, ShowsNoConnectionErrorWhileTheTermsAreOpen)
 {
     World world;
     Scenes::Load("Splash");
-    world.Run(40);
+    world.Run(40); // the error would come after 15 seconds
     ASSERT_TRUE(ZelCenterTool::ZelCenter::IsOpen());
     const auto* splash = Scenes::FindComponent<ConnectionErrorSplash>();
     EXPECT_FALSE(splash->GetObject().Find("offline")->IsActive());

@@ -90,7 +90,7 @@ TEST_P(ImpatientPlayers, GetEverythingOnce)
         Touch::PressBack();
         menu.world.Run(0.6);
         if (connection.reopensMenus) menu.OpenQuietMenus();
-        menu.TapTwiceOn(button);
+        menu.TapTwiceOn(button); // unless the player has what they wanted, or the button has gone
         Touch::PressBack();
         menu.world.Run(15);
         menu.network->delay = 0;
@@ -155,6 +155,7 @@ TEST_P(KilledGames, GiveEverythingOnce)
                          " the answer");
             ButtonsOfTest restarted(files->folder, files->time);
             restarted.FinishRequestsAndGoHome();
+            // A player who has the product doesn't want a second one.
             if (PossessionsOnBackend() - before == buttons[i].gain) restarted.lastPurchase = menu.lastPurchase;
             restarted.TapTwiceOn(restarted.ButtonsOn(GetParam())[i]);
             restarted.FinishRequestsAndGoHome();

@@ -150,7 +150,7 @@ TEST(Kills, LoseNothingThatIsOnTheDisk)
             } else if (word == "player") {
                 int64_t id = 0;
                 int won = 0;
-                words >> id >> word >> won;
+                words >> id >> word >> won; // "player 1 has 12"
                 if (player != 0) EXPECT_EQ(id, player) << "the game has started with another player";
                 EXPECT_GE(won, saved) << "won matches were lost that had been saved";
                 player = id;
@@ -168,8 +168,8 @@ TEST(Kills, LoseNothingThatIsOnTheDisk)
     EXPECT_TRUE(last.ReadOutput(60s, "player"));
     last.ReadOutput(100ms);
     check(last.Kill());
-    EXPECT_GE(logins, kills / 2 + 1);
-    EXPECT_GT(saved, 0);
+    EXPECT_GE(logins, kills / 2 + 1) << "a game that wasn't killed during its start has printed no login";
+    EXPECT_GT(saved, 0) << "no game has saved anything, so nothing could be lost";
     std::filesystem::remove_all(folder);
 }
 

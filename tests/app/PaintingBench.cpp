@@ -14,11 +14,11 @@
 
 namespace {
 
-constexpr int Match = -1;
+constexpr int Match = -1; // in place of a page
 
 struct Case {
     const char* name;
-    int page; // of the menus, or `Match`
+    int page; // the index of a page of the menus, or `Match`
     bool isScrolling = false;
     double maxShare = 0; // of the time that it takes to paint the whole screen; 0: no limit
 };

@@ -31,7 +31,7 @@ TEST(Painting, LeavesNoOutdatedSpots)
     menu.OpenQuietMenus();
     ScreenWatch watch(SmallScreen);
     Watch(menu.world, watch, 1, "home");
-    for (const int page : {0, 1, 3, 4}) {
+    for (const int page : {0, 1, 3, 4}) { // all but the home page
         const std::string name = "page " + std::to_string(page);
         TabBar::Instance()->ChangeTab(page);
         Watch(menu.world, watch, 1, name);
@@ -53,7 +53,7 @@ TEST(Painting, StopsWhileNothingMoves)
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenQuietMenus();
     ScreenWatch watch(SmallScreen);
-    for (const int page : {3, 4}) {
+    for (const int page : {3, 4}) { // friends and tournaments, where nothing is animated
         TabBar::Instance()->ChangeTab(page);
         menu.world.Run(3);
         watch.Update();

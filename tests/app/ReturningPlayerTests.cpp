@@ -141,7 +141,8 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
         documentsPage = opened.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'documents'")[0].Integer(0);
     }
     const fs::path earlierDamage = database.string() + ".damaged1"; // a damaged database that was put aside before
-    std::ofstream(earlierDamage) << "earlier";
+    constexpr std::string_view EarlierContent = "earlier";
+    std::ofstream(earlierDamage) << EarlierContent;
     const fs::path undamagedCopy = fs::temp_directory_path() / NewGuid();
     fs::copy(folder, undamagedCopy, fs::copy_options::recursive);
     const auto size = static_cast<size_t>(fs::file_size(database));
@@ -170,12 +171,13 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
         EXPECT_EQ(UserMethods::Player()->userId, before.id);
         EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
         EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
-        run.Win(1);
+        run.Win(1); // must reach the restored database
         const auto document = GameRun::Server().GetPlayers().ReadDocument(before.id, PrivateType);
         EXPECT_EQ(ReadJson<TWUserState>(document.value_or("{}"))->GamesWon, 13);
         EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().GetBalance(before.id, Coins), before.coins);
         EXPECT_EQ(GameRun::Server().GetPlayers().GetBooks().CountOwned(before.id, "b_mirror"), 3);
-        EXPECT_EQ(fs::file_size(earlierDamage), 7) << "a database that was put aside earlier has been overwritten";
+        EXPECT_EQ(fs::file_size(earlierDamage), EarlierContent.size())
+            << "a database that was put aside earlier has been overwritten";
     }
     fs::remove_all(undamagedCopy);
 }
@@ -210,7 +212,8 @@ TEST_F(ReturningPlayer, IsToldOnceThatDataWasDamaged)
     for (const bool isTold : {true, false}) {
         Scenes::Load("Main");
         menu.world.Run(6);
-        EXPECT_EQ(MenuOfTest::View() == "alert", isTold);
+        EXPECT_EQ(MenuOfTest::View() == "alert", isTold)
+            << (isTold ? "the player isn't told" : "the player is told again");
         Screen::Save("data_damaged_" + std::to_string(isTold));
     }
 }
