@@ -9,8 +9,8 @@ namespace {
 using Condition = AIScript::Condition;
 using Actions = AIScript::Actions;
 
-// A match against a bot with a script. The test starts its events by `TestTrigger`, which the match itself doesn't
-// raise.
+// A match against a bot with a script, in which the player does nothing by itself. The test starts the script's events
+// by `TestTrigger`, which the match itself doesn't raise. An event runs once, unless it has `m_maxExecutions`.
 class Script : public testing::Test {
 protected:
     static constexpr auto TestTrigger = AIScript::Trigger::OnBuffTargetSelected;
@@ -20,7 +20,8 @@ protected:
         AIBehaviour bot;
         bot.m_startOrder = AIBehaviour::StartOrder::PlayerStarts;
         bot.m_AiEvents = std::move(events);
-        match.emplace(bot, 1);
+        constexpr int Seed = 1;
+        match.emplace(bot, Seed);
         match->client.onOwnTurn = [] {};
         RunUntilTurn(0);
         executor = Scenes::FindComponent<AiEventExecutor>();
@@ -42,6 +43,7 @@ protected:
         for (double time = 0; time < seconds; time += 0.05)
             match->client.Step(0.05);
     }
+    // Returns the number that the script has stored under this name: how often `Add` was performed.
     int Value(const std::string& name) const { return executor->GetDictionaryValue(name); }
 
     static AIAction Wait(float seconds) { return {.m_actionType = Actions::Delay, .m_floatValue = seconds}; }
@@ -149,8 +151,8 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
         {TurnNumber, 2, true},
         {TurnNumberAbove, 2, true},
         {TurnNumberAbove, 3, false},
-        {TurnFilter, 2, true},
-        {TurnFilter, 5, false},
+        {TurnFilter, 0b010, true}, // a bit for each turn, and this is the second one
+        {TurnFilter, 0b101, false},
         {AIAhead, 0, true},
         {PlayerAhead, 0, false},
         {AIStarted, 0, false},
@@ -177,7 +179,8 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
         const AICondition greeting{.m_condition = EmoteEquals, .m_stringValue = "emote.hello"};
         EXPECT_TRUE(executor->CheckCondition(greeting, "emote.hello"));
         EXPECT_FALSE(executor->CheckCondition(greeting));
-        EXPECT_FALSE(executor->CheckCondition({.m_condition = EmoteEquals}));
+        EXPECT_FALSE(executor->CheckCondition({.m_condition = EmoteEquals}))
+            << "the condition names no emote, but holds when there is none";
     });
 }
 

@@ -18,9 +18,9 @@
 
 namespace {
 
-class BehaviourTest : public testing::Test {
+class Bots : public testing::Test {
 protected:
-    BehaviourTest()
+    Bots()
     {
         SceneObject::Create("services").AddComponent<KestrinHost>();
         Random::Seed(5);
@@ -66,7 +66,7 @@ protected:
 
 } // namespace
 
-TEST_F(BehaviourTest, AreAuthoredWithCardsThatExist)
+TEST_F(Bots, AreAuthoredWithCardsThatExist)
 {
     const BoosterLoader& boosters = *AuthoredFiles::Make("booster_loader").GetComponent<BoosterLoader>();
     std::set<std::string> names;
@@ -84,21 +84,22 @@ TEST_F(BehaviourTest, AreAuthoredWithCardsThatExist)
         EXPECT_TRUE(boosters.GetBoosterWithName(name)) << name;
 }
 
-TEST_F(BehaviourTest, AreTheGuideInThePlayersFirstMatches)
+TEST_F(Bots, AreTheGuideInThePlayersFirstMatches)
 {
     TWUserState& state = UserMethods::PlayerState();
+    constexpr const char* Guide = "Tiler";
     state.TutorialPlayed = false;
-    EXPECT_EQ(SelectNewBot().GetName(), "Tiler");
+    EXPECT_EQ(SelectNewBot().GetName(), Guide);
     EXPECT_EQ(manager.GetSelectedAIBehaviour().GetDifficulty(), AIBehaviour::AIDifficulty::Tutorial);
     state.TutorialPlayed = true;
-    state.IntroGamesCount = 1;
-    EXPECT_EQ(SelectNewBot().GetName(), "Tiler");
+    state.IntroGamesCount = 1; // left to play
+    EXPECT_EQ(SelectNewBot().GetName(), Guide);
     EXPECT_EQ(manager.GetSelectedAIBehaviour().GetDifficulty(), AIBehaviour::AIDifficulty::Normal);
     state.IntroGamesCount = 0;
-    EXPECT_NE(SelectNewBot().GetName(), "Tiler");
+    EXPECT_NE(SelectNewBot().GetName(), Guide);
 }
 
-TEST_F(BehaviourTest, StayTheSameUntilTheyAreReset)
+TEST_F(Bots, StayTheSameUntilTheyAreReset)
 {
     AIBehaviour& bot = SelectNewBot();
     bot.GetAIEvents().at(0).m_timesExecuted = 9;
@@ -106,13 +107,13 @@ TEST_F(BehaviourTest, StayTheSameUntilTheyAreReset)
     EXPECT_EQ(&manager.GetSelectedAIBehaviour({"sunrise"}), &bot);
     EXPECT_EQ(bot.GetAITarnwickUser(), user);
     EXPECT_EQ(user->username, bot.GetName());
-    EXPECT_LT(user->GetPublicReadWriteUserState().trophies, 50);
+    EXPECT_LT(user->GetPublicReadWriteUserState().trophies, 50) << "the bot has far more trophies than the player";
     for (int i = 0; i < 50; ++i)
         for (const AIEvent& event : SelectNewBot().GetAIEvents())
             EXPECT_EQ(event.m_timesExecuted, 0) << "a match has changed the authored script";
 }
 
-TEST_F(BehaviourTest, SuitThePlayersLevel)
+TEST_F(Bots, SuitThePlayersLevel)
 {
     using enum AIBehaviour::AIDifficulty;
     const std::map<int32_t, std::set<AIBehaviour::AIDifficulty>> expected = {
@@ -130,7 +131,7 @@ TEST_F(BehaviourTest, SuitThePlayersLevel)
     }
 }
 
-TEST_F(BehaviourTest, AreStrongerForPowerfulCardsAndLateInTournaments)
+TEST_F(Bots, AreStrongerForPowerfulCardsAndLateInTournaments)
 {
     const int withoutCards = CountStrongBots({});
     EXPECT_GT(withoutCards, 0);
@@ -138,13 +139,13 @@ TEST_F(BehaviourTest, AreStrongerForPowerfulCardsAndLateInTournaments)
     auto& host = SceneObject::Create("host").AddComponent<OstrelRTP::RtpHost>();
     host.CurrentGameType = OstrelRTP::GameType::Tournament;
     UserMethods::PlayerState().TournamentWins = 6;
-    EXPECT_EQ(CountStrongBots({}), 200);
+    EXPECT_EQ(CountStrongBots({}), 200) << "not all bots are strong ones";
 }
 
-TEST_F(BehaviourTest, NeverHaveTheSameNameTwiceInARow)
+TEST_F(Bots, NeverHaveTheSameNameTwiceInARow)
 {
     const BotProfiles nine{.m_botProfiles = std::vector<BotProfile>(9)};
-    Preferences::Current().Set("botIndex", int64_t{8});
+    Preferences::Current().Set("botIndex", int64_t{8}); // the last profile was used
     nine.GetRandomProfile();
     EXPECT_LE(Preferences::Current().Get("botIndex", int64_t{-1}), 1)
         << "after the last profile, the first ones must follow";
@@ -156,7 +157,7 @@ TEST_F(BehaviourTest, NeverHaveTheSameNameTwiceInARow)
     }
 }
 
-TEST_F(BehaviourTest, ThinkWithinTheirTimeLimits)
+TEST_F(Bots, ThinkWithinTheirTimeLimits)
 {
     AIBehaviour bot;
     bot.m_minimumTurnTime = 18;

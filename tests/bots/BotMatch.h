@@ -18,7 +18,7 @@
 
 // A whole match on one device, which the test steps by hand: between two bots, or between a bot and the client.
 class BotMatch : public Object {
-    // Gives access to a protected member.
+    // Gives access to a protected member of `GameFlow`, so that a bot can take the player's place.
     struct ProtectedMembers : GameFlow {
         static constexpr auto players = &ProtectedMembers::m_playersInOrder;
     };
@@ -41,7 +41,7 @@ public:
             SelectBot(player);
             ReplacePlayer(*Scenes::Find("match/auto_player")->GetComponent<AIOpponentPlayer>());
         });
-        client.onOwnTurn = [] {};
+        client.onOwnTurn = [] {}; // the second bot moves instead
     }
     // `client` plays against the bot. With a number of earlier wins this is a match of a tournament.
     BotMatch(const AIBehaviour& bot, int seed, Language language = Language::en, int tournamentWins = NoTournament)
@@ -112,6 +112,6 @@ private:
     }
 
     double m_turnStart = 0;
-    size_t m_wordCount = 0;
-    std::array<int32_t, 2> m_scores{};
+    size_t m_wordCount = 0;            // up to the last turn
+    std::array<int32_t, 2> m_scores{}; // of both players, up to their last turns
 };

@@ -18,8 +18,9 @@ TEST(BotMatch, EveryBotPlaysWholeMatchesInEveryLanguage)
     Log::Capture log;
     int turns = 0, passed = 0;
     for (size_t i = 0; i < Bots.size(); ++i) {
-        const auto language = static_cast<Language>(i % 6);
-        const std::string& other = Bots[(i + 5) % Bots.size()];
+        constexpr size_t Languages = 6;
+        const auto language = static_cast<Language>(i % Languages);
+        const std::string& other = Bots[(i + 5) % Bots.size()]; // any other bot
         BotMatch match(*AIBehaviour::Load(Bots[i]), *AIBehaviour::Load(other), language, static_cast<int>(i));
         ASSERT_TRUE(match.Play()) << Bots[i] << " against " << other;
         ASSERT_EQ(match.moves.size(), 10u);
@@ -42,7 +43,8 @@ TEST(BotMatch, ABotCanTryOutWordsBeforeItsMove)
     bot.m_AiEvents = {{.m_trigger = AIScript::Trigger::OnTurnStart,
                        .m_conditions = {{.m_condition = AIScript::Condition::AITurn}},
                        .m_actions = {{.m_actionType = AIScript::Actions::IncreaseFiddleAmount}}}};
-    BotMatch match(bot, 6);
+    constexpr int Seed = 6;
+    BotMatch match(bot, Seed);
     int takenBack = 0, replaced = 0;
     PlayerHand& hand = match.client.flow->GetOpponentPlayer().GetPlayerHand();
     hand.OnAddedToHand.Add(&match, [&](ActiveLetterTile&) { takenBack += !match.client.flow->IsLocalPlayersTurn(); });
@@ -51,8 +53,8 @@ TEST(BotMatch, ABotCanTryOutWordsBeforeItsMove)
         const size_t before = std::exchange(laid, match.client.flow->GetGameBoard().FindPlayedTiles().size());
         replaced += laid > 0 && laid < before; // one tile was taken back, the others stay
     }
-    EXPECT_GT(takenBack, 20);
-    EXPECT_GT(replaced, 0);
+    EXPECT_GT(takenBack, 20) << "the bot has hardly tried out words";
+    EXPECT_GT(replaced, 0) << "the bot has replaced no tile";
     for (const BotMatch::Move& move : match.moves)
         EXPECT_NE(move.word, "") << "a turn has ended without a word";
 }
@@ -91,7 +93,8 @@ TEST(BotMatch, TilesMakeNoSoundsAfterAPlayerHasResigned)
                              {tryingWords, isLayingTiles},
                              {layingByScript, isLayingTiles},
                              {plain, isOwnWordBeingScored}}) {
-        BotMatch match(test.bot, 4);
+        constexpr int Seed = 4;
+        BotMatch match(test.bot, Seed);
         MatchClient& client = match.client;
         for (int i = 0; i < 2000 && !test.shouldResign(*client.flow); ++i)
             client.Step(1 / 20.0);

@@ -39,9 +39,10 @@ const int s_registered = [] {
                             "miller", "cartographer", "harbour_master", "storm_caller", "goldsmith", "corsair"})
         benchmark::RegisterBenchmark((std::string("Bot/") + bot).c_str(), Measure, bot, BotMatch::NoTournament)
             ->Iterations(60);
+    constexpr int StrongBotsFrom = 6; // wins in the tournament
     for (const int wins : {0, 5, 9, 11})
         benchmark::RegisterBenchmark(("Bot/tournament_after_wins:" + std::to_string(wins)).c_str(), Measure,
-                                     wins < 6 ? "miller" : "corsair", wins)
+                                     wins < StrongBotsFrom ? "miller" : "corsair", wins)
             ->Iterations(60);
     return 0;
 }();

@@ -22,7 +22,7 @@ public:
     CardMeasurement(BotMatch& match, std::string card) : m_client(match.client), m_card(std::move(card))
     {
         m_client.onOwnTurn = [this] {
-            if (++m_turn < 4) // measures in the player's fourth turn
+            if (++m_turn < 4) // measures in the client's fourth turn
                 m_client.PlayWord();
             else
                 m_client.flow->StartSequence([this] { return PlayCard(); });
@@ -37,6 +37,7 @@ private:
     Sequence PlayCard()
     {
         const GameFlow& match = *m_client.flow;
+        // The card is the bot's, though this is the client's turn.
         GamePlayer &playing = match.GetOpponentPlayer(), &other = match.GetLocalPlayer();
         const auto record = BoosterCardManager::Of(playing)
                                 .CreateBooster(BoosterLoader::Instance()->GetBoosterWithName(m_card))
@@ -62,13 +63,15 @@ private:
     {
         const GameFlow& match = *GameFlow::Instance();
         if (target.targetMask & BoosterTargetMask::CreatedTile) {
-            auto letter = std::make_shared<Tile>(u'E', 1, -1, playing.GetUserId());
+            constexpr int32_t Score = 1, NoId = -1;
+            auto letter = std::make_shared<Tile>(u'E', Score, NoId, playing.GetUserId());
             match.GetTileBag().GiveTileAnId(*letter);
             chosen.emplace_back(letter);
             return;
         }
         const auto pick = [&](auto candidates) {
-            for (int i = target.targetCount < 1 ? 3 : target.targetCount; i > 0; --i) {
+            const bool isAnyNumberAllowed = target.targetCount < 1;
+            for (int i = isAnyNumberAllowed ? 3 : target.targetCount; i > 0; --i) {
                 const auto one = ::Random::Pick(candidates);
                 std::erase(candidates, one);
                 chosen.emplace_back(one);

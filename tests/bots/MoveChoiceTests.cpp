@@ -88,6 +88,7 @@ TEST_F(MoveChoice, KeepsTheMatchClose)
     SetScores(30, 10);
     const Moves moves = {{9, "CAT"},   {12, "DOG"},  {14, "GOOD"},  {14, "TREE"}, {14, "HAND"},
                          {14, "BIRD"}, {14, "SONG"}, {31, "HOUSE"}, {20, "AALII"}}; // the last is no common word
+    // The bot is 20 points behind, and may miss that by 10.
     const auto counts = CountPicks(moves, Dynamic);
     EXPECT_EQ(ScoresOf(counts), (std::set{12, 14}));
     EXPECT_GT(counts.at(12), 100) << "scores aren't equally likely: those of many moves are preferred";
@@ -100,7 +101,7 @@ TEST_F(MoveChoice, KeepsTheMatchClose)
     EXPECT_EQ(ScoresOf(CountPicks(moves, Dynamic)), std::set{31})
         << "if no move can catch up, the best one must be picked";
 
-    bot.ActivatePowerTurn();
+    bot.ActivatePowerTurn(); // aims for a lead of 20 points
     SetScores(10, 10);
     EXPECT_EQ(ScoresOf(CountPicks(moves, Dynamic)), (std::set{12, 14}));
 }
@@ -110,7 +111,9 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
     match.BeginTurn(1);
     SetScores(10, 0);
     const auto deal = [this](char16_t letter) {
-        ActiveLetterTile& tile = match.bag.InstantiateNewTile(bot, std::make_shared<Tile>(letter, 3, -1, 0));
+        constexpr int32_t Score = 3, NoId = -1, NoOwner = 0; // the bag sets the last two
+        ActiveLetterTile& tile =
+            match.bag.InstantiateNewTile(bot, std::make_shared<Tile>(letter, Score, NoId, NoOwner));
         bot.GetPlayerHand().AddToHand(tile);
         return Ref(tile);
     };
@@ -130,7 +133,7 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
 TEST_F(MoveChoice, LetsAPlayerWinWhoHasLostTheLastMatch)
 {
     UserMethods::PlayerState().CurrentLooseStreak = 1;
-    match.BeginTurn(9);
+    match.BeginTurn(9); // the last turn of the match, with the bot 20 points behind
     SetScores(30, 10);
     EXPECT_EQ(ScoresOf(CountPicks({{19, "CAT"}, {20, "DOG"}, {25, "HOUSE"}}, Dynamic)), std::set{19});
 }

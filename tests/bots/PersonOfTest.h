@@ -21,12 +21,14 @@ public:
 private:
     void Play(const std::vector<FoundSolution>& moves)
     {
-        const auto aim = RandomNumberGenerator::Normal(m_averageScore, 6);
+        constexpr float Deviation = 6;
+        constexpr float UncommonWord = 1000; // so far from any aim that only common words are laid, if there are any
+        const auto aim = RandomNumberGenerator::Normal(m_averageScore, Deviation);
         const FoundSolution* closest = nullptr;
         const auto distance = [&](const FoundSolution& move) {
             const MoveResultSimple& result = *move.GetExpectedMoveResult();
             return std::abs(static_cast<float>(result.GetScore()) - aim) +
-                   (m_words.ContainsWord(result.GetWord()) ? 0 : 1000);
+                   (m_words.ContainsWord(result.GetWord()) ? 0 : UncommonWord);
         };
         for (const FoundSolution& move : moves)
             if (!closest || distance(move) < distance(*closest)) closest = &move;

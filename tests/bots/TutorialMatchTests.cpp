@@ -95,7 +95,8 @@ protected:
                     return offered->OnClick(*offered);
         });
         EXPECT_TRUE(RunUntil([&] { return !executor.IsBoosterExecuting(); }, 10));
-        EXPECT_EQ(client.flow->GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 8);
+        EXPECT_EQ(client.flow->GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 8)
+            << "the chosen tile hasn't joined the seven others";
         EXPECT_FALSE(Dimmer::Instance()->IsVisible());
         RunUntil([] { return false; }, 3);
         client.Do([] {
@@ -197,6 +198,7 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
             RunUntil([&] { return client.flow->GetGameBoard().GetAllMoveResults().size() > size_t(turn); }, 10));
         EXPECT_EQ(LastWord(), words.at(GetParam())[size_t(turn)]);
     }
+    // From now on, the player finds words without help, and gets a card in each turn.
     const char* cards[] = {"first_aid", "new_hand", "freeze_time"};
     for (int turn = 4; turn < 10; turn += 2) {
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); })) << turn;
@@ -254,10 +256,10 @@ TEST_F(GuideOfMatch, ShowsHowToTakeBackAMisplacedTile)
         EXPECT_FALSE(RunUntil([&] { return IsFingerVisible(); }, 3));
         const Ref<ActiveLetterTile> misplaced =
             client.flow->GetLocalPlayer().GetPlayerHand().GetAllActiveLetterTiles().front();
-        Drag(misplaced->GetTransform().GetPosition(), {0, -150, 0});
+        Drag(misplaced->GetTransform().GetPosition(), {0, -150, 0}); // to the board
         ASSERT_FALSE(misplaced->IsInHand());
         EXPECT_TRUE(RunUntil([&] { return IsFingerVisible(); }, 3));
-        Drag(misplaced->GetTransform().GetPosition(), {0, -480, 0});
+        Drag(misplaced->GetTransform().GetPosition(), {0, -480, 0}); // back to the hand
         ASSERT_TRUE(misplaced->IsInHand());
         Run(0.5);
         EXPECT_FALSE(RunUntil([&] { return IsFingerVisible(); }, 3));
@@ -288,7 +290,7 @@ TEST_F(GuideOfMatch, StopsExplainingACardWhenItIsPlayedOrTheTurnEnds)
         Run(1.5);
         ASSERT_TRUE(RunUntil([&] { return IsDimmed(); }, 5));
         Run(3.5);
-        Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0});
+        Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0}); // to the board
         EXPECT_TRUE(LastCard().IsActivated());
         Run(0.5);
         EXPECT_FALSE(IsFingerVisible()) << "the guide still shows how to play a card that has been played";
