@@ -85,7 +85,7 @@ TEST(Emotes, APressElsewhereClosesTheListAndAlsoWorksThere)
     struct Case {
         const char* pressed;
         Vector2 position;
-        const char* sound;
+        const char* sound; // of what was pressed
     };
     for (const Case& test :
          {Case{"the submit button", {279, -585}, "WORD_SUBMIT_INVALID"},
@@ -129,7 +129,7 @@ TEST(Emotes, AreShownOneAfterTheOtherAndCloseWhenTapped)
     display.QueueEmote("emote.wow", 100, [&isDropped] { isDropped = true; });
     display.RemoveCurrentEmote();
     EXPECT_TRUE(isDropped) << "the callback of a phrase that still waits isn't called";
-    match.world.Run(0.4);
+    match.world.Run(0.4); // the callback comes half a second after the bubble has closed
     EXPECT_FALSE(isClosed);
     match.world.Run(0.3);
     EXPECT_TRUE(isClosed);

@@ -33,7 +33,7 @@ static void FrameOfMatch(benchmark::State& state)
 {
     MatchClient player("ann");
     player.EnterMatch();
-    for (int i = 0; i < 1200 && player.turns.size() < 7; ++i)
+    for (int i = 0; i < 1200 && player.turns.size() < 7; ++i) // to the seventh turn
         player.Step(1.0 / 20);
     for (int i = 0; i < 60; ++i) // until the turn's animations have ended
         player.Step(1.0 / 20);

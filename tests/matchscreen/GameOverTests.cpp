@@ -89,7 +89,8 @@ TEST(GameOver, ShowsTheResultAndTheRewards)
     EXPECT_EQ(match.TextAt("popups/game_over/slots/third/experience/bar/total"), "160/300");
     EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 16);
     EXPECT_EQ(UserMethods::Player()->GetExperience(), 560);
-    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents, std::vector<std::string>{"22"});
+    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents,
+              std::vector<std::string>{std::to_string(EndOfMatch::OpponentId)});
 
     // The players can still send emotes.
     match.Tap(0, -540); // the emote button
@@ -168,7 +169,9 @@ TEST(GameOver, SaysWhoHasLeftOrResigned)
         EXPECT_EQ(match.TextAt("popups/game_over/message"), expected.message);
         EXPECT_EQ(match.Shows("message"), hasMessage);
         EXPECT_EQ(match.Shows("score"), !hasMessage);
-        EXPECT_EQ(match.Shows("header"), expected.own != Status::Resigned && expected.own != Status::Left);
+        const bool hasGivenUp = expected.own == Status::Resigned || expected.own == Status::Left;
+        EXPECT_EQ(match.Shows("header"), !hasGivenUp)
+            << "a header belongs over several rewards, not over the trophies alone";
         EXPECT_EQ(Audio::CountPosted(expected.sound), 1);
         EXPECT_EQ(match.RewardIn("first"), expected.firstReward);
         if (expected.own == Status::Lost) Screen::Save("defeat");
@@ -189,7 +192,7 @@ TEST(GameOver, ShowsNoRewardsAfterTheTutorialAndRecordsThatItIsPlayed)
     const TWUserState& progress = UserMethods::PlayerState();
     EXPECT_TRUE(progress.TutorialPlayed);
     EXPECT_TRUE(progress.StoreLocked);
-    EXPECT_EQ(progress.IntroGamesCount, 2);
+    EXPECT_EQ(progress.IntroGamesCount, 2) << "two introductory matches must follow";
     EXPECT_TRUE(progress.RecentOpponents.empty());
 }
 
@@ -226,8 +229,8 @@ TEST(GameOver, CountsADrawAsAWinInATournament)
 TEST(GameOver, ShowsAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
 {
     struct Case {
-        int32_t experience;
-        int64_t adsFree; // -1: for ever
+        int32_t experience; // 1100 is level 3, where advertisements begin; 500 is level 2
+        int64_t adsFree;    // -1: for ever
         std::string shownAt;
     };
     for (const Case& expected : {Case{1100, 0, "Game_Over"}, {1100, -1, ""}, {500, 0, ""}}) {
@@ -239,7 +242,7 @@ TEST(GameOver, ShowsAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
         UserMethods::PersistPlayer(match.player.GetUser());
         match.ShowResult(Status::Won, Status::Lost, 45);
         match.world.Run(7);
-        match.Tap(0, -630);
+        match.Tap(0, -630); // the background
         match.world.Run(2);
         EXPECT_EQ(ads->shownAt, expected.shownAt)
             << "with experience " << expected.experience << " and ads-free " << expected.adsFree;

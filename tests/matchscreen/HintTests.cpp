@@ -29,6 +29,7 @@ TEST(RandomStringList, ReturnsHintsInTheirOrderAndSomeOnlyOnce)
     // The next run of the game continues the list, and so do tournaments.
     EXPECT_EQ(MakeList(list.strings).GetNextTournamentString(), Hint("c"));
     EXPECT_EQ(list.GetNextString(), Hint("a"));
+    // Nothing is left to show.
     EXPECT_EQ(MakeList({}).GetNextString(), Hint());
     EXPECT_EQ(MakeList({{.showOnceOnly = true, .str = "b"}}).GetNextString(), Hint());
     EXPECT_EQ(MakeList({{.str = "d"}}).GetNextTournamentString(), Hint());

@@ -40,6 +40,7 @@ protected:
     {
         RunUntil([] { return false; }, seconds);
     }
+    // Saves what Runa's device shows.
     void Save(const std::string& name)
     {
         const std::pair<const char*, Vector2> shapes[] = {

@@ -99,6 +99,12 @@ protected:
         });
     }
 
+    // As when the player drops the card on the board.
+    static void PlayCard(BoosterCard& card)
+    {
+        card.SetBoosterAsActivated();
+        card.BoosterActivated(card);
+    }
     static void Submit(MatchClient& player)
     {
         constexpr bool TimeRanOut = false;
@@ -172,8 +178,7 @@ TEST_F(MatchTest, TheTilesOfTheLastWordCountForTasks)
     });
     player.onOwnTurn = [&] {
         const auto card = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetNotActivatedBoosters().front();
-        card->SetBoosterAsActivated();
-        card->BoosterActivated(*card);
+        PlayCard(*card);
         player.flow->CallLater(1, [&] { player.PlayWord(); });
     };
     ASSERT_TRUE(RunUntil([&] { return player.isOver; }));
@@ -215,7 +220,10 @@ TEST_F(MatchTest, IsAgainstABotIfThereIsNoOtherPlayer)
     EXPECT_EQ(ann.turns.size(), 10u);
     EXPECT_GT(ann.flow->GetOpponentPlayer().GetScore(), 0);
     Run(1);
-    ann.Do([&] { EXPECT_NE(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, EndStatus::DoNotUse); });
+    ann.Do([&] {
+        EXPECT_NE(ann.flow->GetEndState()->GetLocalPlayerEndState().m_status, EndStatus::DoNotUse)
+            << "the result doesn't say who has won";
+    });
 }
 
 TEST_F(MatchTest, PopupsAndTooltipsCloseWhenItEnds)
@@ -249,7 +257,7 @@ TEST_F(MatchTest, TouchesThatBeganBeforeTheEndOpenNothingOverTheResult)
         const auto& card = BoosterCardManager::Of(ann.flow->GetLocalPlayer()).GetAllBoosterCards()[0];
         const Vector3 position = card->GetTransform().GetPosition();
         Touch::Press(position.x, position.y, CardFinger);
-        Touch::Press(-323, 627, SettingsFinger);
+        Touch::Press(-323, 627, SettingsFinger); // the settings button
     });
     bob.Do([&] { bob.flow->GetGameState().SendPlayerResignedState(); });
     Run(0.5);
@@ -322,7 +330,7 @@ TEST_F(MatchTest, ThePlayersCanSendEmotesUntilTheRoomCloses)
     Meet();
     ASSERT_TRUE(RunUntil([&] { return ann.isOver && bob.isOver; }));
     Run(45);
-    EXPECT_TRUE(canSendEmotes(ann) && canSendEmotes(bob));
+    EXPECT_TRUE(canSendEmotes(ann) && canSendEmotes(bob)) << "the room has closed too early";
     bob.Do([] { Scenes::Find("match_popups/game_over/emotes")->GetComponent<EmotePicker>()->OnClick(); });
     Run(1);
     bob.Do([] {
@@ -332,7 +340,7 @@ TEST_F(MatchTest, ThePlayersCanSendEmotesUntilTheRoomCloses)
     Run(1);
     EXPECT_EQ(countShownEmotes(ann), 1);
     Run(20);
-    EXPECT_FALSE(canSendEmotes(ann) || canSendEmotes(bob));
+    EXPECT_FALSE(canSendEmotes(ann) || canSendEmotes(bob)) << "the room must have closed a minute after the match";
 
     // A player who resigns leaves the room, so neither of them can send emotes.
     ann.isOver = bob.isOver = false;
@@ -365,7 +373,7 @@ TEST_F(MatchTest, APlayerWhoLeavesLosesAfterAWhile)
     ASSERT_TRUE(RunToTurn(1));
     bob.Do([] { OstrelRTP::RtpHost::Instance()->AbortActiveLifeCycleHandler(); });
     bobSleeps = true;
-    Run(80);
+    Run(80); // after 90 seconds the player counts as gone
     EXPECT_FALSE(ann.isOver) << "the player who has left had no time to come back";
     ASSERT_TRUE(RunUntil([&] { return ann.isOver; }, 20));
     ExpectResult(ann, EndStatus::Won);
@@ -380,7 +388,7 @@ TEST_F(MatchTest, APlayerWhoLosesTheConnectionForGoodHasLeft)
     Run(2);
     ExpectResult(ann, EndStatus::Won);
     ExpectResult(bob, EndStatus::Left);
-    EXPECT_TRUE(log.Contains("RtpLifeCycleErrorAtGame"));
+    EXPECT_TRUE(log.Contains("RtpLifeCycleErrorAtGame")) << "the lost connection wasn't reported";
 }
 
 TEST_F(MatchTest, WordsThatLieOnTheBoardCountWhenTheTimeRunsOut)
@@ -400,20 +408,20 @@ TEST_F(MatchTest, WordsThatLieOnTheBoardCountWhenTheTimeRunsOut)
     ASSERT_TRUE(RunToTurn(4));
     EXPECT_GT(PlayerOf(0).flow->GetLocalPlayer().GetScore(), 0);
     EXPECT_EQ(PlayerOf(1).flow->GetLocalPlayer().GetScore(), 0);
-    EXPECT_FALSE(ann.flow->GetGameBoard().GetSquare(0, 0).IsFilled());
+    EXPECT_FALSE(ann.flow->GetGameBoard().GetSquare(0, 0).IsFilled()) << "a letter that is no word has stayed";
     ExpectAgreement();
 }
 
 TEST_F(MatchTest, TheRoomEndsTheTurnOfASleepingDevice)
 {
     Meet();
-    const int turn = &PlayerOf(0) == &bob ? 2 : 1;
+    const int turn = &PlayerOf(0) == &bob ? 2 : 1; // bob's first turn after one of ann's
     int32_t discarded = 0;
     ann.onOwnTurn = [&] {
         discarded = EndTurnDiscardingTile(ann);
         ann.onOwnTurn = [&] { ann.PlayWord(); };
     };
-    ASSERT_TRUE(RunToTurn(turn)); // bob's turn: his device is looking for a word
+    ASSERT_TRUE(RunToTurn(turn)); // bob's device is looking for a word
     bobSleeps = true;
     ASSERT_TRUE(RunUntil([&] { return ann.turns.contains(turn + 1); }, 100));
     EXPECT_FALSE(ann.flow->GetTileBag().GetActiveTileWithId(discarded));
@@ -461,14 +469,10 @@ TEST_F(MatchTest, ADeviceThatComesBackShowsTheCurrentTurn)
     Meet("freeze_time");
     MatchClient &away = PlayerOf(0), &other = PlayerOf(1);
     away.onOwnTurn = [&] { away.GoOffline([&] { Submit(away); }); };
-    other.onOwnTurn = [&] {
-        BoosterCard& card = *BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards()[0];
-        card.SetBoosterAsActivated();
-        card.BoosterActivated(card);
-    };
+    other.onOwnTurn = [&] { PlayCard(*BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards()[0]); };
     ASSERT_TRUE(RunUntil([&] { return other.turns.contains(1); }));
     Run(1);
-    for (const char* missed : {"the turn's begin", "nothing"}) {
+    for (const char* missed : {"the turn's begin", "nothing"}) { // while it was away
         away.GoOnline();
         Run(15);
         EXPECT_EQ(away.begunTurns, (std::vector{0, 1})) << missed;
@@ -488,10 +492,8 @@ TEST_F(MatchTest, MissedCardsTakeEffectEvenIfTheConnectionBreaksAgain)
     ASSERT_TRUE(RunToTurn(0));
     away.GoOffline();
     other.Do([&] {
-        for (const auto& card : BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards()) {
-            card->SetBoosterAsActivated();
-            card->BoosterActivated(*card);
-        }
+        for (const auto& card : BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards())
+            PlayCard(*card);
     });
     Run(4);
     away.GoOnline();
@@ -516,13 +518,13 @@ TEST_F(MatchTest, ContinuesWhenADeviceLoadsTheSceneAgain)
         bob.EnterMatch();
         ASSERT_TRUE(RunToTurn(turn + 2));
     }
-    bob.endedTurns = ann.endedTurns;
+    bob.endedTurns = ann.endedTurns; // bob's list has begun anew with the scene, so it can't be compared
     ExpectAgreement(8);
 }
 
 TEST_F(MatchTest, ThePlayersMayEnterAtDifferentTimes)
 {
-    for (const double lag : {1.5, -1.5, 4.0, -4.0, 20.0, -20.0}) {
+    for (const double lag : {1.5, -1.5, 4.0, -4.0, 20.0, -20.0}) { // seconds that bob is later than ann
         SCOPED_TRACE(lag);
         for (MatchClient* player : {&ann, &bob}) {
             player->isOver = false;
@@ -547,11 +549,10 @@ TEST_F(MatchTest, ThePlayersMayEnterAtDifferentTimes)
     }
 }
 
-// Players enter before the first turn is over, and after it.
 TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
 {
     const struct {
-        double lag;
+        double lag; // seconds that the second player enters later; the first turn takes 25
         const char* cards;
     } cases[] = {{12, "raven,borrowed_time,block"},
                  {12, "wild_card,borrowed_time,block"},
@@ -571,10 +572,8 @@ TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
         late.onOwnTurn = [] {};
         first.onOwnTurn = [&first] {
             const auto cards = BoosterCardManager::Of(first.flow->GetLocalPlayer()).GetAllBoosterCards();
-            for (const Ref<BoosterCard>& card : cards) {
-                card->SetBoosterAsActivated();
-                card->BoosterActivated(*card);
-            }
+            for (const Ref<BoosterCard>& card : cards)
+                PlayCard(*card);
             first.flow->CallLater(25, [&first] { first.PlayWord(); });
         };
         first.EnterMatch();
@@ -582,7 +581,7 @@ TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
         late.EnterMatch();
         if (lag < 25) {
             ASSERT_TRUE(RunToTurn(0));
-            Run(9);
+            Run(9); // until the device has shown the cards
             const ShownTurn shown(*late.flow), truth(*first.flow);
             EXPECT_EQ(shown.texts[ShownTurn::Cards].str(), truth.texts[ShownTurn::Cards].str());
         }
@@ -611,6 +610,7 @@ TEST_F(MatchTest, IgnoresStatesOfEarlierTurns)
         states[turn] = ann.flow->GetGameState();
         if (turn < 4) continue;
         const std::string before = ann.Describe();
+        // Whatever they ask for, nothing may change.
         sendAgain(turn - 3, GameActionProto::Submit);
         sendAgain(turn, GameActionProto::ServerSubmitTurn);
         sendAgain(turn - 1, GameActionProto::ActivatedBooster);
@@ -621,6 +621,7 @@ TEST_F(MatchTest, IgnoresStatesOfEarlierTurns)
 }
 
 struct RefusedCardsTest : MatchTest {
+    // `unlockedTiles` and `timerChanges`: how many of each the player's device shows after the cards.
     void PlayTooLate(const char* names, size_t unlockedTiles, size_t timerChanges);
 };
 
@@ -644,10 +645,8 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size
         player.Do([&] {
             const auto cards = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetAllBoosterCards();
             ASSERT_EQ(cards.size(), 3u) << "the refused cards haven't returned to the hand";
-            for (const Ref<BoosterCard>& card : cards) {
-                card->SetBoosterAsActivated();
-                card->BoosterActivated(*card);
-            }
+            for (const Ref<BoosterCard>& card : cards)
+                PlayCard(*card);
         });
         Run(20);
         EXPECT_EQ(player.flow->GetOpponentPlayer().GetPlayerHand().GetAllUnlockedTiles().size(), unlockedTiles);
@@ -658,7 +657,8 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size
         EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), 0u);
         for (const GamePlayer* one : {&player.flow->GetLocalPlayer(), &player.flow->GetOpponentPlayer()}) {
             const SceneObject& mark = one->GetPlayerInfoDisplay()->GetTimeModifierDisplay()->GetObject();
-            EXPECT_EQ(mark.GetComponentInChildren<TextMesh>()->GetTransform().GetScale().x, 0);
+            EXPECT_EQ(mark.GetComponentInChildren<TextMesh>()->GetTransform().GetScale().x, 0)
+                << "a panel still shows a change of the timer";
         }
         for (int kind = 0; kind < ShownTurn::KindCount; ++kind)
             EXPECT_EQ(shown[0].at(turn + 1).texts[kind].str(), shown[1].at(turn + 1).texts[kind].str());
@@ -750,7 +750,7 @@ TEST_F(MatchTest, ATileThatIsDraggedWhenTheTurnEndsIsKept)
     Ref<ActiveLetterTile> held;
     bob.onOwnTurn = [&] {
         held = bob.flow->GetLocalPlayer().GetPlayerHand().GetAtIndex(2);
-        held->MoveOpponentTileToSquare(nullptr);
+        held->MoveOpponentTileToSquare(nullptr); // to no square: the tile is being dragged
         bob.onOwnTurn = [&] { bob.PlayWord(); };
     };
     ASSERT_TRUE(RunUntil([&] { return held && bob.flow->GetLocalPlayer().IsTurnFinished(); }));
@@ -782,5 +782,5 @@ TEST(Practice, NeedsNoLogin)
     EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
     GameFlow& match = *GameFlow::Instance();
     EXPECT_TRUE(match.IsGameAgainstAI());
-    EXPECT_EQ(match.GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 7);
+    EXPECT_EQ(match.GetLocalPlayer().GetPlayerHand().GetNumberOfTilesInHand(), 7) << "the hand isn't full";
 }

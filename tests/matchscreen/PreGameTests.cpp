@@ -82,7 +82,7 @@ TEST(PreGameView, CanBeCancelled)
     game.Push();
     for (const std::string& booster : BoosterHelper::GetSelectedHand(BoosterSelectType::Classic))
         EXPECT_NE(booster, "") << "the player's hand has an empty place";
-    for (int tap = 0; tap < 2; ++tap) {
+    for (int tap = 0; tap < 2; ++tap) { // a double click must count once
         game.TapCancel();
         game.world.Run(0.1);
     }
@@ -126,7 +126,7 @@ TEST(PreGameView, FindsStrongBotsLateInATournament)
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenQuietMenus();
-    UserMethods::PlayerState().TournamentWins = 6;
+    UserMethods::PlayerState().TournamentWins = 6; // from then on, only strong bots play
     auto& view = *Scenes::FindComponent<PreGameView>(IncludeInactive);
     view.SetGameMode(OstrelRTP::GameType::Tournament);
     view.SetRunLocally(false);

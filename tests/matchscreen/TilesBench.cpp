@@ -32,7 +32,8 @@ static void DraggedTile(benchmark::State& state)
     for (int i = 0; i < 200; ++i) // lets buffers grow to their final size
         frame();
 
-    CheckAllocationsAndMeasure(state, 100, frame);
+    constexpr int CheckedFrames = 100;
+    CheckAllocationsAndMeasure(state, CheckedFrames, frame);
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
 }
 BENCHMARK(DraggedTile)->Unit(benchmark::kMicrosecond);

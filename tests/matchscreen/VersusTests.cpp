@@ -8,7 +8,7 @@ TEST(VersusIntro, BlocksTouchesUntilThePortraitsHaveReachedTheirPanels)
     const SceneObject& settings = *match.table.Find("popups/settings");
     PopupManager::Instance()->ShowVsPopup();
     constexpr Vector2 SettingsButton(-323, 627);
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < 40; ++i) { // a tap every 0.1 s
         match.Tap(SettingsButton.x, SettingsButton.y);
         ASSERT_FALSE(settings.IsActive()) << "the settings have opened at tap " << i;
     }
