@@ -45,6 +45,9 @@ int32_t TournamentModifier()
     return (wins >= 5 ? 5 : 0) + (wins >= 9 ? 5 : 0) + (wins >= 11 ? 10 : 0);
 }
 
+// A match has five rounds, in which both players have a turn.
+bool IsLastTurnOfMatch(int32_t turn) { return turn % 2 == 1 && turn / 2 >= 4; }
+
 // Decides at random whether a bot plays weakly in a match of a tournament. If all bots scored more than the player's
 // average, a player who only meets bots would never win a prize. The more matches the player has won, the fewer bots
 // play weakly.
@@ -182,8 +185,8 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
     if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
 
     const int32_t behind = otherScore - GetScore();
-    // A bot that is ahead in the last turn of the match has won, and needn't try out words.
-    if (turn % 2 == 1 && behind < 0 && turn / 2 >= 4) plan.maxFiddleCount = 0;
+    const bool hasWon = behind < 0 && IsLastTurnOfMatch(turn);
+    if (hasWon) plan.maxFiddleCount = 0; // the bot needn't try out words
 
     const int32_t aim = behind + plan.scoreDiffModifier;
     const int32_t lowestScore = std::max(0, aim - plan.scoreDiff);
@@ -222,14 +225,15 @@ FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution
     const FoundSolution best = solutions.front();
 
     const int32_t bonusForStarting = turn % 2 == 0 ? 10 : 0;
+    // A weak bot aims for three quarters of the other player's average, any other bot for the average or more.
     const int32_t target = m_playsWeakly.value_or(false) ? std::max(average, 8) * 3 / 4
                                                          : plan.scoreDiffModifier + std::max({average, behind, 10}) +
                                                                bonusForStarting + Random::Range(0, 15);
     Debug::Log("DYNAMIC HARD TARGET:" + std::to_string(target) + " turn:" + std::to_string(turn / 2) +
                " averagePlayerScore:" + std::to_string(average));
     if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
-    // A bot that is ahead in the last turn of the match has won, and needn't try out words.
-    if (behind < 0 && turn > 7 && turn % 2 == 1) plan.maxFiddleCount = 0;
+    const bool hasWon = behind < 0 && IsLastTurnOfMatch(turn);
+    if (hasWon) plan.maxFiddleCount = 0; // the bot needn't try out words
 
     const auto distance = [target](const FoundSolution& move) { return std::abs(ScoreOf(move) - target); };
     const std::vector<const FoundSolution*> common = FindCommonWords(solutions);

@@ -156,7 +156,7 @@ Sequence AIOpponentPlayer::PlaceFakeWords(int tryCount)
 Sequence AIOpponentPlayer::TryWord()
 {
     if (m_allSolution.empty()) co_return;
-    const auto bestNinth = static_cast<int32_t>(m_allSolution.size() * 10 / 90);
+    const auto bestNinth = static_cast<int32_t>(m_allSolution.size() / 9);
     const FoundSolution move = m_allSolution[static_cast<size_t>(Random::Range(0, std::max(bestNinth, 1)))];
     Tiles tiles;
     if (move.GetCrossingWordCount() > 0)
