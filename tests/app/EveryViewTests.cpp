@@ -218,6 +218,7 @@ TEST_P(EveryView, AdaptsToTheSizeOfTheWindow)
 // The sound may be the popup's own, or that of all popups.
 TEST_P(EveryView, PlaysOneSoundWhenAPopupOpensAndOneWhenItCloses)
 {
+    // The first two are silent, and the third one opens a chest, which has sounds of its own.
     const std::set<std::string_view> exceptions{"blocker_spinner", "debug_menu", "daily_reward_popup"};
     const auto countSounds = [] { return std::ssize(Audio::Posted()) - Audio::CountPosted("MUSIC_MENU"); };
     EXPECT_EQ(Audio::CountPosted("POPUP_OPEN") + Audio::CountPosted("POPUP_CLOSE"), 0)

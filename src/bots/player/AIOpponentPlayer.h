@@ -29,17 +29,17 @@ public:
     struct AIGamePlan {
         enum class TurnType : int32_t {
             Normal = 0,
-            PowerTurn = 1,
-            TankTurn = 2, // the bot stays behind the other player
+            PowerTurn = 1, // the bot aims 20 points higher
+            TankTurn = 2,  // the bot stays behind the other player
         };
         // The plan for one turn of the bot.
         struct TurnPlan {
             TurnType turnType = TurnType::Normal;
-            int32_t scoreDiff = 10;        // how far the score of the move may be from the aim below
-            int32_t scoreDiffModifier = 0; // the aim: to be this many points ahead after the move
-            int32_t minFiddleCount = 0;    // fewest words that the bot tries before it lays its own
-            int32_t maxFiddleCount = 1;    // most words that it tries, plus 1
-            bool useBoosterTargets = false;
+            int32_t scoreDiff = 10;         // how far the score of the move may be from the aim below
+            int32_t scoreDiffModifier = 0;  // the aim: to be this many points ahead after the move
+            int32_t minFiddleCount = 0;     // fewest words that the bot tries before it lays its own
+            int32_t maxFiddleCount = 1;     // most words that it tries, plus 1
+            bool useBoosterTargets = false; // prefers moves with the targets of the bot's boosters
         };
 
         // `playerFirst`: the other player had the first turn of the match.
@@ -76,9 +76,10 @@ public:
     void SkipSolutionPlacement() { m_skipSolutionPlacement = true; }
     // The bot lays nothing by itself until its next turn.
     void IgnoreSolver() { m_ignoreSolver = true; }
+    // Lays a tile with this letter. The bot then lays no word of its own in this turn.
     void PlaceTile(const TilePlacement& tilePlacement);
     void SubmitWord() { StartSequence(SubmitWordIfValid()); }
-    Sequence PlaceFakeWords(int tryCount);
+    Sequence PlaceFakeWords(int tryCount); // lays words and takes them back
     // These change the plan for the current turn.
     void ActivatePowerTurn();
     void UseBoosterTargets();
@@ -86,7 +87,7 @@ public:
 
     // ---- AIOpponentPlayerChoice.cpp: the choice of a move. These functions sort `solutions` ----
 
-    void OnFoundSolutions(std::vector<FoundSolution> solutions);
+    void OnFoundSolutions(std::vector<FoundSolution> solutions); // chooses the bot's move
     // Picks a short common word, for the tutorial.
     FoundSolution PickSolution(std::vector<FoundSolution>& solutions) const;
     // Picks a move that keeps the match close.
@@ -147,7 +148,7 @@ private:
     std::optional<FoundSolution> m_foundSolution; // the move that it will make
     std::optional<AIGamePlan> m_currentGamePlan;
     std::optional<bool> m_playsWeakly;                 // in a tournament: decided once a match
-    std::vector<BoosterTargetObject> m_boosterTargets; // what the bot plays its boosters on, in this turn
+    std::vector<BoosterTargetObject> m_boosterTargets; // of the bot's boosters in this turn
     std::optional<WordList> m_frequenceyList;          // common words of the match's language
     RunningSequence m_runningFillIn;                   // runs `FillInSolution`
     PUBLISH(AIOpponentPlayer, GamePlayer, m_wordSolutionFinder, m_eventExecutor, m_tutorialProfileImage)

@@ -27,9 +27,10 @@ public:
     void DimEmote();
     void DimBonusSquares();
 
-    // Ends the highlight of all bonus squares, except for those on which `exceptions` has letters. It may be null.
-    // Other highlights stay.
+    // Ends the highlight of all bonus squares, except for those on which `exceptions` has letters. Other
+    // highlights stay. `exceptions` may be null.
     void UnDimBonusSquares(const LocalicedTilePlacement* exceptions);
+    // Ends all highlights after `duration` seconds, also if that is 0.
     Sequence UnDim(float duration);
     void UnDimDimmer() { StartSequence(UnDim(0)); }
     void AddOpponentProfile();

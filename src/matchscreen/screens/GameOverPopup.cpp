@@ -126,6 +126,7 @@ void GameOverPopup::ShowBackground()
     m_backgroundBlur->SetMaterial(IsVictory() || HasSkippedTutorial() ? m_victoryBackgroundColorize
                                                                       : m_defeatBackgroundColorize);
     MeshRenderer& overlay = *m_backgroundBlur->GetMeshRenderer();
+    // The material has two blobs of light, which appear one after the other.
     const auto lightUp = [&overlay](const char* blob, float delay) {
         const Color light = overlay.GetMaterial().GetColor(blob);
         overlay.GetMaterial().SetColor(blob, {0, 0, 0, 1});

@@ -93,7 +93,7 @@ void PreGameView::OnShow()
     m_blurOverlay->CaptureAndBlurBackground(FadeInFromBlack);
     StartSequence(AnimateTile(0.25f));
     m_mainCamera = Camera::Main();
-    m_mainCamera->GetObject().SetActive(false);
+    m_mainCamera->GetObject().SetActive(false); // the blurred picture covers the menus
 
     const bool needsSearch =
         !CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1; // none left
@@ -139,7 +139,8 @@ Sequence PreGameView::AnimateTile(float delay)
     ScaleTo(tile, 0, 0.25f, Ease::InExpo);
 }
 
-// Also sets the game type. Call this before a bot is chosen: late in a tournament there are stronger ones.
+// Stops the tile, upon which the match opens. Also sets the game type, which the choice of a bot depends on: late in a
+// tournament there are stronger ones.
 void PreGameView::AnimateTileOpponentFound()
 {
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;

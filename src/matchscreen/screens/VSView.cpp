@@ -83,7 +83,8 @@ void VSView::FlyIn(const Side& side, Vector3 from, const std::shared_ptr<Tarnwic
     const Vector3 target = side.node->GetPosition();
     side.node->SetPosition(target + from);
     MoveTo(*side.node, target, 0.5f, Ease::OutExpo).SetDelay(1);
-    MaterialFloatTo(*side.picture, "_DistanceOffset", 1, 0.35f).SetDelay(2);
+    MaterialFloatTo(*side.picture, "_DistanceOffset", 1, 0.35f)
+        .SetDelay(2); // shows the portrait, until then a silhouette
 }
 
 // Lets the name appear bit by bit on a plate that grows in width, while a shock wave runs across the screen.
@@ -149,5 +150,5 @@ void VSView::HidePicturesInDust()
         side->frame->SetEnabled(false);
     }
     if (m_tutorialPicture) m_tutorialPicture->SetEnabled(false);
-    m_ground->SetActive(false);
+    m_ground->SetActive(false); // lets touches reach the match again
 }
