@@ -134,6 +134,7 @@ public:
         if (!object || !object->IsActive()) return false;
         const Vector3 center = object->GetComponent<BoxCollider>()->GetBounds().GetCenter();
         const ClickableItem* item = Touch::FindItem(Camera::ForLayer(object->GetLayer())->WorldToScreen(center));
+        // The tap may hit a part of the button instead of the button itself.
         const SceneObject* touched = item ? &item->GetObject() : nullptr;
         while (touched && touched != object)
             touched = touched->GetParent();
@@ -171,6 +172,7 @@ private:
         };
         for (int step = 0; isOpen(); ++step) {
             ASSERT_LT(step, 60) << "the player can't leave " << View();
+            // Leaves an opened pack by choosing a card, which is then kept.
             const auto cards = Find("pack_open/cards").GetComponentsInChildren<RevealCardEffect>();
             if (View() == "daily_reward_popup")
                 Touch::Tap(0, -600); // a tap beside the reward closes the popup

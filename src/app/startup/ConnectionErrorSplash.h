@@ -18,6 +18,6 @@ private:
     void HideAlert();
 
     Ref<SceneObject> m_noInternetAlert;
-    Ref<ClickableItem> m_clickOnButton;
+    Ref<ClickableItem> m_clickOnButton; // tries again
     PUBLISH(ConnectionErrorSplash, Component, m_noInternetAlert, m_clickOnButton)
 };

@@ -22,10 +22,10 @@ protected:
 private:
     void ShowPanel();
 
-    Ref<SceneObject> m_forceUpgrade;
+    Ref<SceneObject> m_forceUpgrade; // the panel
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_contentText;
     Ref<TextMesh> m_buttonText;
-    Ref<ClickableItem> m_clickOnButton;
+    Ref<ClickableItem> m_clickOnButton; // opens the store
     PUBLISH(ForceUpgrade, Component, m_forceUpgrade, m_title, m_contentText, m_buttonText, m_clickOnButton)
 };

@@ -14,6 +14,6 @@ private:
 
     float m_splashVisibleForMinTime = 2; // seconds
     Ref<SceneObject> m_splash;
-    Ref<ViewController> m_main;
+    Ref<ViewController> m_main; // the home page
     PUBLISH(SplashInMainView, Component, m_splashVisibleForMinTime, m_splash, m_main)
 };

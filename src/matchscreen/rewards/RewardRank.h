@@ -17,6 +17,6 @@ private:
     Ref<SceneObject> m_active; // what is shown with the trophies
     Ref<ParticleSystem> m_glareParticles;
     Vector3 m_textScale{1, 1, 1};
-    Color m_rankDownColor;
+    Color m_rankDownColor; // of the text if trophies are lost
     PUBLISH(RewardRank, Reward, m_rankRewardText, m_active, m_glareParticles, m_textScale, m_rankDownColor)
 };

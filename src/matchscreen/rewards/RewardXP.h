@@ -19,11 +19,11 @@ private:
     Ref<TextMesh> m_currentLevelTextMesh;
     Ref<TextMesh> m_nextLevelTextMesh;
     Ref<TextMesh> m_totalXPText;
-    Ref<TextMesh> m_ganiedXp;
-    Ref<SlicedSprite> m_barSprite;
+    Ref<TextMesh> m_ganiedXp;        // what the match has brought
+    Ref<SlicedSprite> m_barSprite;   // grows to the experience after the match
     Ref<SlicedSprite> m_previousBar; // the experience before the match
     Ref<SceneObject> m_levelUpEffect;
-    Ref<SceneObject> m_nextLevel;
+    Ref<SceneObject> m_nextLevel; // hidden if there is none
     float m_lengthOfBar = 500;
     float m_minOnBar = 50; // minimum width of the bar
 

@@ -83,8 +83,7 @@ void VSView::FlyIn(const Side& side, Vector3 from, const std::shared_ptr<Tarnwic
     const Vector3 target = side.node->GetPosition();
     side.node->SetPosition(target + from);
     MoveTo(*side.node, target, 0.5f, Ease::OutExpo).SetDelay(1);
-    MaterialFloatTo(*side.picture, "_DistanceOffset", 1, 0.35f)
-        .SetDelay(2); // shows the portrait, until then a silhouette
+    MaterialFloatTo(*side.picture, "_DistanceOffset", 1, 0.35f).SetDelay(2); // reveals the portrait
 }
 
 // Lets the name appear bit by bit on a plate that grows in width, while a shock wave runs across the screen.

@@ -30,7 +30,7 @@ protected:
 private:
     Ref<TextMesh> m_textMesh;
     Ref<SlicedSprite> m_bg;      // the bubble
-    Ref<ClickableItem> m_uiItem; // may be missing
+    Ref<ClickableItem> m_uiItem; // closes the bubble when it is touched; may be missing
     float m_textPaddingTop = 20;
     float m_textPaddingRight = 24;
     float m_textPaddingLeft = 24;

@@ -28,7 +28,7 @@ private:
     void HideEmotes();
     static void SendEmoteToOpponent(const std::string& key);
 
-    Ref<ClickableItem> m_uiItem;
+    Ref<ClickableItem> m_uiItem; // the button
     Ref<SelectableEmote> m_emoteTemplate;
     std::vector<std::string> m_emoteKeys; // of the phrases' texts
     // The phrases stand in a column that bends along an arc.
