@@ -51,12 +51,14 @@ std::set<std::string> ReadNames()
                 names.insert(std::move(name));
             }
         }
-    names.erase("ui."); // code completes it with the name of a hint, but all texts of screens begin with it
+    // Code completes "ui." with the name of a hint. As all texts of screens begin with "ui.", all would count as used.
+    names.erase("ui.");
     return names;
 }
 
-// Names that stand nowhere as a whole are used, too, if code completes their first part, if it has their last word
-// apart from the rest, or if it has the name of the blue sprite, which it replaces by another colour's.
+// Returns whether `names`, which code and assets contain, show that the name is used. It may also stand there in two
+// parts: as a beginning that code completes, or with its last word apart from the rest. A yellow or green sprite is
+// used if the blue one is, since code changes the colour in its name.
 bool IsUsed(const std::string& name, const std::set<std::string>& names)
 {
     if (names.contains(name)) return true;
@@ -77,10 +79,11 @@ TEST(Assets, AreAllUsed)
         for (const auto& file : FilesBelow(std::filesystem::path("assets") / kind))
             EXPECT_TRUE(IsUsed(file.stem(), names)) << "nothing uses " << file;
 
+    // A sound's recipe may name the event that plays it. Otherwise the event is called like the file.
     const std::regex event(R"(\nevent (\w+)#?\n)");
     for (const auto& file : FilesBelow("assets/sounds")) {
         const std::string recipe = ReadFile(file);
-        std::smatch eventName; // if it isn't the recipe's name
+        std::smatch eventName;
         const bool hasEvent = std::regex_search(recipe, eventName, event);
         EXPECT_TRUE(IsUsed(hasEvent ? eventName[1].str() : file.stem().string(), names)) << "nothing plays " << file;
     }

@@ -21,6 +21,7 @@ const Includes& AllIncludes()
     static const Includes includes = [] {
         const std::regex line(R"re(^\s*#\s*include\s*["<]([^">]+)[">])re");
         Includes found;
+        // Files of `src` are included without their folder's name.
         for (const auto& [folder, prefix] : {std::pair{"src", ""}, {"peers", "peers/"}}) {
             if (!std::filesystem::exists(folder)) continue;
             for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -87,7 +88,7 @@ TEST(Includes, LeadOnlyToEarlierRooms)
         return std::ranges::find(rooms, file.substr(0, file.find('/'))) - rooms.begin();
     };
     for (const auto& [file, includes] : AllIncludes()) {
-        if (file == "main.cpp") continue;
+        if (file == "main.cpp") continue; // belongs to no room
         EXPECT_LT(indexOfRoom(file), std::ssize(rooms))
             << file << " is in a folder that CMakeLists.txt doesn't list as a room";
         for (const std::string& include : includes) {

@@ -18,9 +18,11 @@ TEST(LanguageFiles, AreJoinedAndReportMissingTextsAndFaults)
     LanguageFiles languages(folder);
     EXPECT_EQ(languages.faults, std::vector<std::string>{});
     EXPECT_EQ(languages.untranslated, std::vector<std::string>{});
+    // The curly apostrophe has become a straight one, and the written \n a line end, which JSON also writes as \n.
     EXPECT_EQ(languages.files["en"], R"({"alert":[{"key":"alert.ok","value":"It's\nOK"}],)"
                                      R"("match":[{"key":"match.turn","value":"Your turn"}]})");
 
+    // Now "match.turn" is missing in Swedish, and there is a fault in each of three files.
     write("en/cut.json", "{");
     write("en/menu.json", R"({"menu.left": "{1} of {0:day;days}"})");
     write("sv/match.json", R"({"alert.ok": "OK"})");
@@ -40,7 +42,8 @@ TEST(LanguageFiles, ReportTooLongLinesAndReplacedWords)
     const TextRules rules(*JsonValue::Parse(R"({"replaced": {"es": {"cog(er|e)\\b": "tomar", "árbol": "planta"}},
         "places": [{"place": "a button", "holds": 7, "keys": ["*.button"]}, {"holds": 1, "keys": ["*"]}]})"));
     using Faults = std::vector<std::string>;
+    // "cogen" is another word than "coge", and "10 días" has just the 7 characters that a button holds.
     EXPECT_EQ(rules.FaultsOf("es", "ui.button", "cogen\n{0:día;días}"), Faults{});
-    EXPECT_EQ(rules.FaultsOf("es", "ui.button", "Los Árboles").size(), 2u);
+    EXPECT_EQ(rules.FaultsOf("es", "ui.button", "Los Árboles").size(), 2u); // too long, and a replaced word
     EXPECT_EQ(rules.FaultsOf("es", "ui.button", "¿Coge?"), Faults{R"(says "Coge": the game's word is "tomar")"});
 }

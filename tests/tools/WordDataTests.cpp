@@ -14,11 +14,11 @@ namespace {
 
 struct Sample {
     Language language;
-    int words;       // in the dictionary
-    int commonWords; // in the list of common words
-    const char* contained;
-    const char* names;  // not in the dictionary
-    const char* unsaid; // in the dictionary, but the game itself never lays them
+    int words;             // in the dictionary with words of up to 15 letters
+    int commonWords;       // in the list of common words
+    const char* contained; // in the dictionary, and the game itself may lay them
+    const char* names;     // not in the dictionary
+    const char* unsaid;    // in the dictionary, but the game itself never lays them
 };
 
 // The packages with the word lists change a little from release to release.
@@ -74,7 +74,7 @@ int CountNodesNotFound(const LetterGraph& graph)
 {
     int notFound = 0;
     std::vector<uint32_t> parents{graph.Start()};
-    std::vector<bool> isFound(LetterGraph::ChildIndex + 1);
+    std::vector<bool> isFound(LetterGraph::ChildIndex + 1); // by node; the largest index is `ChildIndex`
     while (!parents.empty()) {
         const uint32_t parent = parents.back();
         parents.pop_back();

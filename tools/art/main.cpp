@@ -29,7 +29,7 @@ namespace {
 constexpr int Margin = 2;     // transparent, and drawn with the sprite: smooths its edges
 constexpr int Border = 8;     // around the margin: keeps the sprite's smaller versions from mixing with its neighbours
 constexpr int SolidInset = 6; // how much of its edge a solid sprite doesn't show
-constexpr int SmallestSolidPart = 32 * 8;
+constexpr int SmallestSolidPart = 32 * 8; // the area from which a part is worth listing
 
 constexpr double TexelsPerUnit = 2;
 constexpr int MostSolidParts = 3; // of a sprite; the solid part of a panel with round corners is a cross of two
@@ -51,7 +51,7 @@ int Channel(uint32_t texel, int channel) { return static_cast<int>(texel >> (8 *
 struct Sprite {
     std::string name;
     Picture picture;
-    double scale = TexelsPerUnit;
+    double scale = TexelsPerUnit; // texels per design unit
     bool isSolid = false;
     double left = 0, top = 0, width = 0, height = 0;          // the drawing in design units, y down
     double slice[4] = {};                                     // left, top, right, bottom
@@ -65,6 +65,7 @@ std::string ReadFile(const std::filesystem::path& path)
     return text.str();
 }
 
+// Returns the numbers in the attribute. Returns none if there is no such attribute.
 std::vector<double> ReadNumbers(const std::string& svg, const std::string& attribute)
 {
     std::vector<double> numbers;
@@ -101,6 +102,7 @@ Picture Render(RsvgHandle& drawing, double width, double height)
     return picture;
 }
 
+// Finds the part of the drawing that isn't empty.
 void CutEmptyEdges(Sprite& sprite)
 {
     const Picture& picture = sprite.picture;
@@ -172,7 +174,7 @@ std::vector<Sprite> DrawAll(const std::filesystem::path& folder)
 Picture WithBorder(const Sprite& sprite)
 {
     const auto size = [](int cut) {
-        constexpr int Unit = 1 << ArtPages::SmallestMipmap; // can be halved that often
+        constexpr int Unit = 1 << ArtPages::SmallestMipmap; // multiples of it can be halved that often
         return (cut + 2 * Border + Unit - 1) / Unit * Unit;
     };
     Picture bordered{size(sprite.cutWidth), size(sprite.cutHeight), {}};
@@ -199,7 +201,7 @@ Picture Halved(const Picture& picture)
         for (int x = 0; x < half.width; ++x) {
             uint32_t texel = 0;
             for (int channel = 0; channel < 4; ++channel) {
-                int sum = 2;
+                int sum = 2; // so that the division by 4 rounds
                 for (const int corner : {0, 1, 2, 3})
                     sum += Channel(picture.At(2 * x + corner % 2, 2 * y + corner / 2), channel);
                 texel |= static_cast<uint32_t>(sum / 4) << (8 * channel);
@@ -252,7 +254,7 @@ private:
     std::vector<int> m_sums;
 };
 
-// Returns the solid rectangle with the most texels that no earlier part covers.
+// Returns the solid rectangle with the most uncovered texels: those that belong to no earlier part.
 Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid, const MarkedTexels& uncovered)
 {
     Area largest;
@@ -261,6 +263,7 @@ Area FindLargest(const Picture& picture, const std::vector<bool>& isSolid, const
     for (int y = 0; y < picture.height; ++y) {
         std::vector<int> rising; // columns whose heights grow
         for (int x = 0; x <= picture.width; ++x) {
+            // The column behind the last one ends all rectangles.
             const bool ends = x == picture.width || !isSolid[static_cast<size_t>(y * picture.width + x)];
             heights[static_cast<size_t>(x)] = ends ? 0 : heights[static_cast<size_t>(x)] + 1;
             while (!rising.empty() && heights[static_cast<size_t>(rising.back())] >= heights[static_cast<size_t>(x)]) {
@@ -298,9 +301,9 @@ std::vector<Area> FindSolidParts(const Picture& picture)
 // - its name
 // - the offset of its picture in the other file in bytes, and the picture's width and height
 // - the part of the picture to show: left, bottom, right and top, in texels from the upper left corner
-// - three areas in design units from the sprite's origin, y up, each as left, bottom, right and top: what the shown
-// part
-//   covers, the whole drawing, and the widths of the slices
+// - two areas in design units from the sprite's origin, y up, each as left, bottom, right and top: what the shown part
+//   covers, and the whole drawing
+// - the widths of the left, bottom, right and top borders that aren't stretched, in design units
 // - the number of its solid parts, and each of them in texels
 void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& folder)
 {
@@ -318,6 +321,7 @@ void Write(const std::vector<Sprite>& sprites, const std::filesystem::path& fold
             picture = Halved(picture);
         }
 
+        // A solid sprite leaves out its soft edge, and the rest covers the whole drawing.
         const int inset = sprite.isSolid ? SolidInset + Margin : 0;
         double left = sprite.left + sprite.cutLeft / sprite.scale;
         double top = sprite.top + sprite.cutTop / sprite.scale;

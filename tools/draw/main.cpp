@@ -1,4 +1,4 @@
-// Draws a template or a scene of the game into a PNG file. SECONDS is how long it runs before that.
+// Draws a template or a scene of the game into a PNG file, after it has run for SECONDS.
 
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Renderer.h"
@@ -46,7 +46,8 @@ int main(int argc, char** argv)
     }
     world.Step();
     if (Camera::All().empty()) AddCamera();
-    world.Run(argc > 3 ? std::atof(argv[3]) : 0.1);
+    constexpr double DefaultSeconds = 0.1;
+    world.Run(argc > 3 ? std::atof(argv[3]) : DefaultSeconds);
     if (Screen::Capture()->WritePng(argv[2])) return 0;
     std::cerr << "can't write " << argv[2] << '\n';
     return 1;

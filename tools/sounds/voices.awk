@@ -1,17 +1,21 @@
-# Turns a recipe into calls of sox that make FOLDER/raw.wav. A note consists of sines and bands of noise. Those that
-# begin within the same four seconds are mixed first, since mixing all of a long piece at once is slow. `rise` shifts
-# the pitches that are given as a note's name, `bend` shifts all of them, in semitones.
+# Turns a recipe into calls of sox that make FOLDER/raw.wav. A note consists of parts: sines and bands of noise. The
+# parts that begin within the same four seconds are a group, which is mixed first, since mixing all of a long piece at
+# once is slow. `rise` shifts the pitches that are given as a note's name, `bend` shifts all pitches, both in semitones.
+#
+# In all functions, `start` and `length_` are in seconds, `f` is a frequency in Hz, and `db` a loudness in decibels.
 
-function pitch(text,    name, place, octave) {
+# Returns the frequency of "440" or "C#5".
+function pitch(text,    name, semitone, octave) {
     if (text !~ /^[A-G]/) return text * 2 ^ (bend / 12)
     name = substr(text, 1, 1)
-    place = index("C D EF G A B", name) - 1
+    semitone = index("C D EF G A B", name) - 1 # a space stands for each black key
     octave = substr(text, length(text), 1) + 0
-    if (text ~ /#/) ++place
-    if (text ~ /^.b/) --place
-    return 440 * 2 ^ ((octave * 12 + place - 57 + rise + bend) / 12)
+    if (text ~ /#/) ++semitone
+    if (text ~ /^.b/) --semitone
+    return 440 * 2 ^ ((octave * 12 + semitone - 57 + rise + bend) / 12) # A4, the 57th semitone from C0, has 440 Hz
 }
 
+# Adds a part. It is 64 times softer than `db` says, so that many parts can be mixed: `render` sets the final loudness.
 function add(synth, effects, start, db,    group) {
     group = int(start / 4)
     if (group > last) last = group
@@ -108,6 +112,7 @@ function play(voice, start, f, len, db,    i, at) {
     }
 }
 
+# Other scripts read these settings.
 /^#/ || NF == 0 || /^(level|event|stops|unless|rises|varies)/ { next }
 $1 == "loop" { loops = 1; next }
 $1 == "room" { room = $2; next }
@@ -129,6 +134,7 @@ END {
     }
     if (!mixed) exit
     echo = room ? " pad 0 " sprintf("%.2f", room / 100) " reverb " room " 40 60" : ""
+    # Of the two rounds, the second is the loop.
     if (loops) echo = echo " pad 0 " lasts " trim " lasts " " lasts
     else if (lasts) echo = echo " pad 0 " lasts " fade t 0 " lasts " 0.05"
     print "sox -R" (mixed > 1 || loops ? " -m -v 1" : "") groups lossless raw echo

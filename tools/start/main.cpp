@@ -1,6 +1,7 @@
 // Starts the game several times in a hidden window, for a player who has accepted the terms, until a match has begun.
-// Prints when each phase of the start was over, counted from the call of the program, and how much memory the game used
-// then: the medians of all starts. Fails if the game ends before the match. `measure_start 1` starts the game once.
+// Prints how long after the call of the program each phase of the start was over, and how much memory the game used
+// then. Each number is the median of all starts. Fails if the game ends before the match. `measure_start 1` starts the
+// game once.
 
 #include "home/PlayButtonDoors.h"
 #include "platform/device/DesktopDevice.h"
@@ -36,13 +37,15 @@ namespace {
 constexpr int Runs = 7;
 constexpr const char* LastPhase = "in the match";
 
+// Returns a time in microseconds. All processes share this clock.
 int64_t Now()
 {
     return std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now().time_since_epoch())
         .count();
 }
 
-// `kind` is "VmRSS" for all memory of the process, or "RssAnon" for the part that wasn't loaded from files.
+// Returns how much memory this process uses. `kind` is "VmRSS" for all memory of the process, or "RssAnon" for the part
+// that wasn't loaded from files.
 double Megabytes(std::string_view kind)
 {
     std::ifstream status("/proc/self/status");
@@ -57,6 +60,8 @@ public:
     static inline int64_t start = 0; // when the program was called, in microseconds
     static inline std::FILE* report = nullptr;
 
+    // Writes a line for `Measure`: the phase that is over, the milliseconds since the start, and the memory in
+    // megabytes.
     static void Report(const char* phase)
     {
         std::fprintf(report, "%s\t%.1f\t%.1f\t%.1f\n", phase, static_cast<double>(Now() - start) / 1000,
@@ -66,8 +71,8 @@ public:
 private:
     void OnUpdate() override
     {
-        Screen::GetGpu()->Finish(); // a visible window would wait for the picture, too
-        if (m_frames++ == 0) return;
+        Screen::GetGpu()->Finish();  // a visible window would wait for the picture, too
+        if (m_frames++ == 0) return; // the first frame isn't drawn yet
         if (m_frames == 2) Report("first picture");
         if (m_phase == Splash && Scenes::GetCurrent() == "Main") {
             m_phase = Menu;
@@ -81,9 +86,9 @@ private:
             Touch::Tap(0, -44); // the play button
         } else if (m_phase == Search && Scenes::GetCurrent() == "Board") {
             m_phase = Match;
-            m_frames = 10; // any number that isn't the first picture's
+            m_frames = 10; // counts anew, but from above 2, which is the first picture
             Report("match loaded");
-        } else if (m_phase == Match && m_frames == 360) { // the match runs
+        } else if (m_phase == Match && m_frames == 360) { // the match has run for some seconds
             Report(LastPhase);
             World::Current().RequestQuit();
         }
@@ -183,7 +188,7 @@ double Median(std::vector<double> values)
 
 int main(int count, char** arguments)
 {
-    if (count == 4) { // called by `Measure`
+    if (count == 4) { // called by `Measure`, with the folder, the time of the start, and where to write the report
         StartPlayer::start = std::atoll(arguments[2]);
         StartPlayer::report = fdopen(std::atoi(arguments[3]), "w");
         Play(arguments[1]);

@@ -13,15 +13,16 @@
 #include <string>
 #include <vector>
 
-// Joins the authored texts of each language into the one file that the game reads. Authored are files for each room,
-// such as sv/match.json: {"match.your_turn": "Din tur"}. The joined file has the form
+// Joins the authored texts of each language into the one file that the game reads. Each room has an authored file for
+// each language, such as sv/match.json: {"match.your_turn": "Din tur"}. The joined file has the form
 // {"match": [{"key": "match.your_turn", "value": "Din tur"}]}.
 struct LanguageFiles {
     std::map<std::string, std::string> files; // JSON by language
-    // Which texts a language lacks that another has. They don't stop the build, so that a text can be tried in one
-    // language.
+    // Messages about texts that one language has and another lacks. They don't stop the build, so that a text can be
+    // tried in one language first.
     std::vector<std::string> untranslated;
-    // Missing placeholders such as {0}, keys that exist twice, files that aren't JSON, and texts that break the rules.
+    // Messages that stop the build: about missing placeholders such as {0}, keys that exist twice, files that aren't
+    // JSON, and texts that break the rules.
     std::vector<std::string> faults;
 
     explicit LanguageFiles(const std::filesystem::path& folder) : m_rules(Read(folder / "rules.json"))
@@ -41,26 +42,28 @@ struct LanguageFiles {
 
 private:
     struct Text {
-        std::string room, text;
+        std::string fileName, text;
     };
     using Texts = std::map<std::string, Text>; // by key
 
+    // Reports what the texts of this language lack, compared with those of another.
     void Compare(const std::string& language, const Texts& texts, const Texts& others)
     {
         for (const auto& [key, other] : others) {
             const auto own = texts.find(key);
             if (own == texts.end()) {
-                untranslated.push_back(language + "/" + other.room + " lacks the text \"" + key + "\"");
+                untranslated.push_back(language + "/" + other.fileName + " lacks the text \"" + key + "\"");
                 continue;
             }
             for (const char* placeholder : {"{0", "{1", "{2", "{3"})
                 if (other.text.find(placeholder) != std::string::npos &&
                     own->second.text.find(placeholder) == std::string::npos)
-                    faults.push_back(language + "/" + own->second.room + ": \"" + key + "\" lacks the " + placeholder +
-                                     "} that other languages have");
+                    faults.push_back(language + "/" + own->second.fileName + ": \"" + key + "\" lacks the " +
+                                     placeholder + "} that other languages have");
         }
     }
 
+    // Joins the files in the folder of a language into `files`, adds their texts to `all`, and reports their faults.
     void Join(const std::filesystem::path& folder, Texts& all)
     {
         std::set<std::filesystem::path> sorted;
@@ -71,18 +74,19 @@ private:
         JsonWriter json;
         json.BeginObject();
         for (const auto& file : sorted) {
-            const std::string room = file.filename();
+            const std::string fileName = file.filename();
             const JsonValue texts = Read(file);
             json.Name(file.stem().string()).BeginArray();
             for (size_t i = 0; i < texts.Size(); ++i) {
                 const std::string key(texts.Name(i));
                 const std::string text = Clean(texts[i].AsText());
-                if (const auto [other, isNew] = all.emplace(key, Text{room, text}); !isNew)
-                    faults.push_back(language + "/" + room + ": \"" + key + "\" is in " + other->second.room + ", too");
+                if (const auto [other, isNew] = all.emplace(key, Text{fileName, text}); !isNew)
+                    faults.push_back(language + "/" + fileName + ": \"" + key + "\" is in " + other->second.fileName +
+                                     ", too");
                 if (!texts[i].IsText())
-                    faults.push_back(language + "/" + room + ": \"" + key + "\" has a value that isn't a text");
+                    faults.push_back(language + "/" + fileName + ": \"" + key + "\" has a value that isn't a text");
                 for (const std::string& fault : m_rules.FaultsOf(language, key, text))
-                    faults.push_back(language + "/" + room + ": \"" + key + "\" " + fault);
+                    faults.push_back(language + "/" + fileName + ": \"" + key + "\" " + fault);
                 json.BeginObject().Name("key").Text(key).Name("value").Text(text).EndObject();
             }
             json.EndArray();
@@ -103,8 +107,8 @@ private:
         return json.value_or(JsonValue());
     }
 
-    // Turns a written \n into a line end and curly apostrophes into straight ones, and puts a space that never breaks
-    // the line before signs and inside quotation marks.
+    // Turns a written \n into a line end, and curly apostrophes into straight ones. Replaces the spaces before signs
+    // and inside quotation marks by narrow ones at which no line breaks.
     static std::string Clean(std::string_view text)
     {
         constexpr std::pair<std::string_view, std::string_view> Replacements[] = {

@@ -11,9 +11,9 @@
 #include <string_view>
 #include <vector>
 
-// Checks texts against assets/texts/rules.json. A place on the screen holds lines of a certain length, and is used by
-// the texts with the given keys. Replaced words are regular expressions, which match from the beginning of a word, with
-// the word to use instead:
+// Checks texts against assets/texts/rules.json. The file has two kinds of rules. Each place on the screen holds lines
+// of a certain length: "keys" says which texts are shown there. Each replaced word is a regular expression, which
+// matches from the beginning of a word, with the word to use instead:
 //     {"places": [{"place": "a button", "holds": 16, "keys": ["*.button.title"]}],
 //      "replaced": {"es": {"potenciador": "carta"}}}
 class TextRules {
@@ -31,6 +31,7 @@ public:
                                  "\"");
 
         if (const JsonValue place = PlaceOf(key); place.Exists()) {
+            // Counts each placeholder as a number of two digits.
             const int64_t length = LongestLine(FillText(text, {"10", "10", "10", "10"}));
             const int64_t limit = place["holds"].AsInteger();
             if (length > limit)
@@ -52,17 +53,18 @@ private:
         return {};
     }
 
-    // Returns the word as the text spells it, or "" if it isn't in the text.
-    static std::string Find(std::string_view word, std::string_view text)
+    // Returns what the text has for the replaced word, a regular expression. Returns "" if the text doesn't have it.
+    static std::string Find(std::string_view replacedWord, std::string_view text)
     {
         UErrorCode error = U_ZERO_ERROR;
-        const auto pattern = icu::UnicodeString::fromUTF8("\\b(?:" + std::string(word) + ")");
+        const auto pattern = icu::UnicodeString::fromUTF8("\\b(?:" + std::string(replacedWord) + ")");
         const auto input = icu::UnicodeString::fromUTF8(std::string(text));
         icu::RegexMatcher matcher(pattern, input, UREGEX_CASE_INSENSITIVE, error);
         std::string found;
         return matcher.find() ? matcher.group(error).toUTF8String(found) : found;
     }
 
+    // Returns the number of characters in the longest line.
     static int64_t LongestLine(std::string_view text)
     {
         size_t longest = 0;

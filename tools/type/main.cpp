@@ -27,11 +27,11 @@ namespace {
 
 constexpr int SoftEdge = 8; // the distances are stored up to that many texels on either side of an outline
 constexpr int PictureWidth = 1024;
-constexpr int PictureStep = 1 << ArtPages::SmallestMipmap;
+constexpr int PictureStep = 1 << ArtPages::SmallestMipmap; // the picture's height is a multiple of it
 constexpr const char* Weights[Font::WeightCount] = {"SemiBold", "Bold", "ExtraBold"};
-constexpr uint32_t HollowBox = 0x25A1;
+constexpr uint32_t HollowBox = 0x25A1; // Unicode, like all codes here
 
-// Only those that players use often: all emojis would need far more space than the letters.
+// The emojis that players use often. All that exist would need far more space than the letters.
 constexpr std::u32string_view Emojis =
     U"😀😁😂😃😄😅😆😇😈😉😊😋😌😍😎😏😐😑😒😓😔😕😖😗😘😙😚😛😜😝😞😟"
     U"😠😡😢😣😤😥😦😧😨😩😪😫😬😭😮😯😰😱😲😳😴😵😶😷😸😹😺😻😼😽😾😿🙀🙁🙂🙃🙄🙅🙆🙇🙈🙉🙊🙋🙌🙍🙎🙏"
@@ -43,7 +43,7 @@ constexpr std::u32string_view Emojis =
 struct Letter {
     Font::Glyph glyph;
     int width = 0, height = 0;
-    std::vector<unsigned char> distances;
+    std::vector<unsigned char> distances; // by row, from the top: 128 on the outline, more inside
 };
 
 void Check(FT_Error error, const std::string& what)
@@ -51,13 +51,15 @@ void Check(FT_Error error, const std::string& what)
     if (error) throw std::runtime_error(what + ": FreeType error " + std::to_string(error));
 }
 
+// Draws the letter with that index in the font.
 Letter Draw(FT_Face face, uint32_t code, FT_UInt index)
 {
     constexpr float Size = Font::LetterSize;
     Check(FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING), "can't load a letter");
     Letter letter;
     letter.glyph.code = code;
-    letter.glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 / Size;
+    constexpr int FixedPoint = 65536; // FreeType's unit for this value
+    letter.glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / FixedPoint / Size;
     if (face->glyph->outline.n_points == 0) return letter;
 
     Check(FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF), "can't draw a letter");
@@ -78,20 +80,21 @@ Letter Draw(FT_Face face, uint32_t code, FT_UInt index)
 Letter DrawHollowBox()
 {
     constexpr float Size = Font::LetterSize;
-    constexpr int Width = 20, Height = 35, Line = 4;
+    constexpr int Width = 20, Height = 35, Line = 4, Gap = 4; // texels; the gap is on either side
     Letter letter;
     letter.width = Width + 2 * SoftEdge;
     letter.height = Height + 2 * SoftEdge;
-    letter.glyph = {HollowBox,
-                    (Width + 8) / Size,
-                    (4 - SoftEdge) / Size,
-                    -SoftEdge / Size,
-                    (4 + Width + SoftEdge) / Size,
-                    (Height + SoftEdge) / Size};
+    letter.glyph = {.code = HollowBox,
+                    .advance = (Width + 2 * Gap) / Size,
+                    .left = (Gap - SoftEdge) / Size,
+                    .bottom = -SoftEdge / Size,
+                    .right = (Gap + Width + SoftEdge) / Size,
+                    .top = (Height + SoftEdge) / Size};
     for (int y = 0; y < letter.height; ++y) {
         for (int x = 0; x < letter.width; ++x) {
             const int fromEdge = std::min({x - SoftEdge, y - SoftEdge, letter.width - SoftEdge - 1 - x,
                                            letter.height - SoftEdge - 1 - y}); // from the frame's outer edge inwards
+            // Negative outside the line and in the hollow middle.
             const int inside = std::min(fromEdge, Line - fromEdge);
             letter.distances.push_back(static_cast<unsigned char>(std::clamp(128 + inside * 128 / SoftEdge, 0, 255)));
         }
@@ -107,6 +110,7 @@ FT_Face Open(FT_Library library, const std::filesystem::path& file)
     return face;
 }
 
+// Adds the letters of one weight, and the kerning between them.
 void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vector<Letter>& letters,
                 std::vector<Font::Kerning>& kerning)
 {
@@ -134,7 +138,7 @@ void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vect
     const auto boxIndex = static_cast<uint32_t>(next - letters.begin());
     letters.insert(next, DrawHollowBox());
     for (Font::Kerning& entry : kerning) {
-        if (entry.pair >> 16 < start) continue;
+        if (entry.pair >> 16 < start) continue; // belongs to an earlier weight
         if (entry.pair >> 16 >= boxIndex) entry.pair += 1 << 16;
         if ((entry.pair & 0xFFFF) >= boxIndex) entry.pair += 1;
     }
@@ -144,8 +148,8 @@ void DrawWeight(FT_Library library, const std::filesystem::path& file, std::vect
 // Draws an emoji, centred on the height of a capital. All get the same size, though their sizes in the font differ.
 Letter DrawEmoji(FT_Face face, uint32_t code)
 {
-    constexpr int LongerSide = 44, Gap = 2; // texels
-    constexpr float Middle = 0.365f, Size = Font::LetterSize;
+    constexpr int LongerSide = 44, Gap = 2;                   // texels
+    constexpr float Middle = 0.365f, Size = Font::LetterSize; // half the height of a capital; the font size
     const FT_UInt index = FT_Get_Char_Index(face, code);
     Check(FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE), "can't load an emoji");
     const FT_Pos longer = std::max(face->glyph->metrics.width, face->glyph->metrics.height);
@@ -173,10 +177,11 @@ void DrawEmojis(FT_Library library, const std::filesystem::path& file, std::vect
     FT_Done_Face(face);
 }
 
-// Gives each letter its position in a picture of that height. Returns false if they don't all fit.
+// Gives each letter its position in a picture of that height. The picture has several layers, one in each byte of its
+// texels. Returns false if the letters don't all fit.
 bool Arrange(std::vector<Letter>& letters, int height)
 {
-    std::vector<stbrp_rect> unplaced;
+    std::vector<stbrp_rect> unplaced; // one texel larger than the letters, so that these don't touch
     for (size_t i = 0; i < letters.size(); ++i)
         if (letters[i].width > 0)
             unplaced.push_back({static_cast<int>(i), letters[i].width + 1, letters[i].height + 1, 0, 0, 0});
@@ -199,6 +204,7 @@ bool Arrange(std::vector<Letter>& letters, int height)
     return unplaced.empty();
 }
 
+// Copies all letters to their positions.
 std::vector<unsigned char> DrawPicture(const std::vector<Letter>& letters, int height)
 {
     std::vector<unsigned char> picture(static_cast<size_t>(PictureWidth) * height * Font::Layers);

@@ -51,6 +51,7 @@ void Affixes::AddRule(const std::vector<std::string_view>& fields, const IsWante
 {
     const Flag flag = ToFlag(fields[1]);
     const std::string_view added = fields[3].substr(0, fields[3].find('/'));
+    // No word of the game has these characters.
     if (added.find_first_of("'-.") != std::string_view::npos || added.find("’") != std::string_view::npos) return;
     if (isWanted && !isWanted(flag, added)) return;
 
@@ -65,6 +66,7 @@ void Affixes::AddRule(const std::vector<std::string_view>& fields, const IsWante
     rule.onlyInCompound = has(m_onlyInCompound) || has(m_forbidden);
     rule.circumfix = has(m_circumfix);
 
+    // The condition is a letter, "[abc]", "[^abc]" or "." for each letter at the word's end or beginning.
     std::string_view condition = fields.size() > 4 && fields[4] != "." ? fields[4] : "";
     while (!condition.empty()) {
         Letters letters;
@@ -138,9 +140,11 @@ void Affixes::ForEachFormOf(const Entry& entry, const TakeForm& take) const
         if (!AddSuffix(suffix, entry.stem, suffixed)) return;
         if (suffix.IsWord()) take(suffixed, entry);
 
+        // A suffix may allow a second one.
         ForEachRule(m_suffixes, suffix.flags, [&](const Group&, const Rule& second) {
             if (second.IsWord() && AddSuffix(second, suffixed, form)) take(form, entry);
         });
+        // A circumfix has two parts, which are only added together.
         const auto addPrefix = [&](const Group& prefixes, const Rule& prefix) {
             if (prefixes.combines && prefix.circumfix == suffix.circumfix && !prefix.needsAffix &&
                 !prefix.onlyInCompound && !suffix.onlyInCompound && AddPrefix(prefix, suffixed, form))

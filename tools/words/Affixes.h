@@ -16,11 +16,11 @@ public:
     struct Entry {
         std::string_view stem;
         std::vector<Flag> flags;
-        std::string_view grammar; // "po:nom is:mas"
+        std::string_view grammar; // what the dictionary says about the word, such as "po:nom is:mas"
 
         bool Has(Flag flag) const;
     };
-    // Returns whether to use the rule with this flag that adds this text.
+    // Returns whether to use the rule that has this flag and adds this text.
     using IsWanted = std::function<bool(Flag flag, std::string_view added)>;
     using TakeForm = std::function<void(std::string_view form, const Entry& entry)>;
 
@@ -51,7 +51,7 @@ private:
         bool IsWord() const { return !needsAffix && !onlyInCompound && !circumfix; }
     };
     struct Group {
-        bool combines = false; // a prefix and a suffix may be added to the same word
+        bool combines = false; // a prefix or suffix of this group may be added to a word that also gets the other kind
         std::vector<Rule> rules;
     };
     using Groups = std::unordered_map<Flag, Group>;
@@ -63,14 +63,16 @@ private:
 
     template <class Take>
     static void ForEachRule(const Groups& groups, const std::vector<Flag>& flags, Take take);
-    // These return whether the rule fits the word, and then set `form` to what it makes of it.
+    // Both functions return false if the rule doesn't fit the word. Otherwise they set `form` to the word with the
+    // affix.
     static bool AddSuffix(const Rule& rule, std::string_view word, std::string& form);
     static bool AddPrefix(const Rule& rule, std::string_view word, std::string& form);
 
     std::string m_entries;
     Groups m_prefixes;
     Groups m_suffixes;
-    bool m_longFlags = false;
+    bool m_longFlags = false; // a flag has two letters, not one
+    // Flags with a meaning of their own; 0 if the dictionary doesn't use them.
     Flag m_needAffix = 0;
     Flag m_onlyInCompound = 0;
     Flag m_forbidden = 0;

@@ -18,11 +18,13 @@ GermanNames::GermanNames(const std::filesystem::path& packages, const GermanTran
 bool GermanNames::Contains(std::string_view word) const
 {
     const std::string whole(word);
+    // The "s" may be the ending of the genitive.
     const auto wholeOrWithoutS = [&](auto test) {
         return test(whole) || (whole.ends_with('s') && test(whole.substr(0, whole.size() - 1)));
     };
     if (wholeOrWithoutS([&](const std::string& text) { return m_translations.nouns.contains(text); })) return false;
 
+    // The spelling dictionary marks almost all common nouns as parts of compounds.
     const auto origin = m_origins.find(whole);
     if (origin != m_origins.end() && !origin->second.isCompoundPart) return true;
     return wholeOrWithoutS([&](const std::string& text) {
@@ -48,8 +50,10 @@ void GermanNames::ReadSpelling(const std::filesystem::path& packages)
 
 void GermanNames::ReadEnglishNames(const std::filesystem::path& packages)
 {
+    // The larger the size of a list, the rarer are its words.
+    constexpr int AllNames = 95, UsualWords = 70;
     const auto takeName = [&](std::string_view word) { m_englishNames.emplace(word); };
-    ForEachEnglishWord(packages, "upper", 95, takeName);
-    ForEachEnglishWord(packages, "proper-names", 95, takeName);
-    ForEachEnglishWord(packages, "words", 70, [&](std::string_view word) { m_englishWords.emplace(word); });
+    ForEachEnglishWord(packages, "upper", AllNames, takeName);
+    ForEachEnglishWord(packages, "proper-names", AllNames, takeName);
+    ForEachEnglishWord(packages, "words", UsualWords, [&](std::string_view word) { m_englishWords.emplace(word); });
 }

@@ -8,7 +8,7 @@
 
 struct GermanTranslations;
 
-// Tells German names from other nouns, which have a capital, too. It uses what several word lists say about them.
+// Tells German names from other nouns, which also begin with a capital. Several word lists give hints.
 class GermanNames {
 public:
     // Keeps a reference to the translations.
@@ -19,8 +19,8 @@ public:
 private:
     // What the spelling dictionary's entries for a form have in common.
     struct Origin {
-        bool isCompoundPart = false; // an entry says that compounds contain it, so it's no name
-        bool isPlain = true;         // no entry has an ending other than the genitive's, as is usual for names
+        bool isCompoundPart = false; // compounds contain the form, so it may be a common noun
+        bool isPlain = true;         // has no ending but that of the genitive, as is usual for names
     };
     using Words = std::unordered_set<std::string>;
 

@@ -14,7 +14,7 @@ namespace {
 std::string WithoutRemarks(std::string_view text)
 {
     std::string rest;
-    char closing = 0;
+    char closing = 0; // the character that ends the current remark
     for (const char letter : text) {
         if (closing != 0) {
             if (letter == closing) closing = 0;
@@ -67,6 +67,7 @@ Subject SubjectOf(std::string_view line)
                 says({"[zool.]", "[ornith.]", "[bot.]", "[cook.]", "[biochem.]", "[textil.]"}) && !says({"[geogr.]"})};
 }
 
+// Sorts the words of one entry into the lists, by how their translation is written.
 void AddWords(std::string_view german, std::string_view english, const Subject& subject,
               GermanTranslations& translations)
 {

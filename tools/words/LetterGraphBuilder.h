@@ -11,7 +11,8 @@
 #include <unordered_map>
 #include <vector>
 
-// Makes a letter graph of words. Equal lists of nodes are stored only once, so the graph is as small as possible.
+// Makes a letter graph of words. A node is a letter, and has a list of the nodes that can follow it. Equal lists are
+// stored only once, so the graph is as small as possible.
 class LetterGraphBuilder {
 public:
     // The words are ISO-8859-1, sorted by byte and all different. Returns the file for `LetterGraph`.
@@ -23,14 +24,16 @@ public:
     }
 
 private:
-    // The nodes of a list as in the file, but with the number of the child list instead of the child's index.
+    // The nodes of a list as in the file, but each with the number of its child list instead of its first child's
+    // index.
     using List = std::u32string;
 
     // Adds the list of the letters that can follow the first `depth` letters, which all these words share. Returns the
     // number of the list, or 0 if nothing follows.
     uint32_t AddList(std::span<const std::string> words, size_t depth)
     {
-        if (!words.empty() && words.front().size() == depth) words = words.subspan(1); // the word that ends here
+        if (!words.empty() && words.front().size() == depth)
+            words = words.subspan(1); // leaves out the word that ends here
         if (words.empty()) return 0;
 
         List list;
@@ -57,7 +60,7 @@ private:
     std::string Write() const
     {
         std::vector<uint32_t> starts(m_lists.size() + 1);
-        uint32_t count = 1;
+        uint32_t count = 1; // of nodes, with node 0
         for (size_t number = m_lists.size(); number > 0; --number) {
             starts[number] = count;
             count += static_cast<uint32_t>(m_lists[number - 1]->size());
@@ -69,15 +72,15 @@ private:
             for (int shift = 24; shift >= 0; shift -= 8)
                 file += static_cast<char>(value >> shift);
         };
-        write(0);
-        write(count * 4);
-        write(0);
+        write(0);         // unused
+        write(count * 4); // the length of the rest
+        write(0);         // node 0, which means "none"
         for (size_t number = m_lists.size(); number > 0; --number)
             for (const uint32_t node : *m_lists[number - 1])
                 write((node & ~LetterGraph::ChildIndex) | starts[node & LetterGraph::ChildIndex]);
         return file;
     }
 
-    std::unordered_map<List, uint32_t> m_numbers;
-    std::vector<const List*> m_lists;
+    std::unordered_map<List, uint32_t> m_numbers; // by list, from 1
+    std::vector<const List*> m_lists;             // the first has the number 1
 };

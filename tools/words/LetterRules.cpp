@@ -23,6 +23,7 @@ std::string WithoutAccent(char32_t character)
     return letter < 0x80 ? std::string(1, static_cast<char>(letter)) : std::string();
 }
 
+// Returns the text in ISO-8859-1.
 std::string Bytes(std::string_view text)
 {
     const auto letters = Letters::FromText(text);
@@ -46,12 +47,14 @@ LetterRules::LetterRules(const std::filesystem::path& settings, const std::files
                                : character == U'œ' || character == U'Œ' ? "OE"
                                : character == U'æ' || character == U'Æ' ? "AE"
                                                                         : WithoutAccent(character);
+        // A letter that has a tile keeps its accent.
         const char32_t upper = u_toupper(static_cast<UChar32>(character));
         if (upper < 0x100 && tiles.find(static_cast<char>(upper)) != std::string::npos)
             spelling = static_cast<char>(upper);
         if (spelling.find_first_not_of(tiles) == std::string::npos) m_spelling[character] = spelling;
     }
 
+    // "Y" counts as a vowel in every language.
     for (const char vowel : Bytes(language.at("m_vowels").get<std::string>()) + 'Y')
         m_isVowel[static_cast<uint8_t>(vowel)] = true;
 

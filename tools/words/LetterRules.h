@@ -7,15 +7,15 @@
 #include <string_view>
 #include <unordered_set>
 
-// Decides which texts are words of the game in one language. They need letters that have a tile, a vowel, and a length
-// that fits on the board.
+// Decides which texts are words of the game in one language. A word has only letters for which there are tiles, has a
+// vowel, and isn't too long for the board.
 class LetterRules {
 public:
     // `settings` is the game's own file for the language. `never` lists words to leave out; it needn't exist.
     LetterRules(const std::filesystem::path& settings, const std::filesystem::path& never, size_t longestWord);
 
-    // Returns the word in upper case and ISO-8859-1, or nothing if the game can't use it. Letters lose accents for
-    // which the language has no tiles.
+    // Returns the word in upper case and ISO-8859-1, or nothing if the game can't use it. A letter loses its accent if
+    // the language has no tile for the letter with the accent.
     std::optional<std::string> ToWord(std::string_view text) const;
 
     const std::string& DictionaryName() const { return m_dictionaryName; }
@@ -25,7 +25,9 @@ private:
     std::string m_dictionaryName;
     std::string m_frequencyListName;
     size_t m_longestWord;
-    std::array<std::string, 0x180> m_spelling; // the letters for each character; empty if there are none
+    // The tiles' letters for each character up to U+017F, the last Latin letter that the languages need. Empty if there
+    // are none.
+    std::array<std::string, 0x180> m_spelling;
     std::array<bool, 256> m_isVowel = {};
     std::unordered_set<std::string> m_never;
 };

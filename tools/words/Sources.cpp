@@ -16,6 +16,7 @@
 namespace {
 
 constexpr const char* SpellingFolder = "usr/share/hunspell";
+constexpr int LargestEnglishList = 80; // lists of larger sizes have words that hardly anybody knows
 
 template <class Range>
 bool EndsWithOneOf(std::string_view text, const Range& endings)
@@ -52,7 +53,7 @@ void ForEachSwedishWord(const std::filesystem::path& packages, const TakeText& t
 
 void ForEachFrenchWord(const std::filesystem::path& packages, const TakeText& take)
 {
-    const auto unitSymbol = Affixes::ToFlag("||");
+    const auto unitSymbol = Affixes::ToFlag("||"); // such as "Ah"
     // Prefixes, suffixes, common errors, and names.
     const auto isPartOrName = [](std::string_view grammar) {
         const auto kinds = Fields(grammar);
@@ -66,9 +67,11 @@ void ForEachFrenchWord(const std::filesystem::path& packages, const TakeText& ta
     });
 }
 
-// Leaves out affixes that add two pronouns to a verb, or a rare one: four words out of five would be such forms.
+// Returns false for affixes that add two pronouns to a verb, or a rare pronoun: four words out of five would be such
+// forms.
 bool IsItalianAffix(Affixes::Flag flag, std::string_view added)
 {
+    // Flags of the dictionary: all rules of the first add pronouns, those of the second also add plain endings.
     static constexpr std::u32string_view pronouns = U"DKhl$£";
     static constexpr std::u32string_view endingsAndPronouns = U"EmaGH";
     const auto name = static_cast<char32_t>(flag);
@@ -83,11 +86,11 @@ bool IsItalianAffix(Affixes::Flag flag, std::string_view added)
            !AnyBefore(added, {"ci", "si"}, endsWith({"mi", "ti", "ci", "vi", "gli", "le"}));
 }
 
-// The spelling dictionary also contains names in lower case, such as "nietzsche". Finds them by how people write them:
-// far more often with a capital.
+// Returns names, all in lower case, as the spelling dictionary also has some of them: "nietzsche". A word is a name if
+// people write it far more often with a capital.
 std::unordered_set<std::string> FindItalianNames(const std::filesystem::path& packages)
 {
-    std::unordered_map<std::string, int> written;
+    std::unordered_map<std::string, int> written; // how often, by word
     ForEachCountedWord(packages, "it_IT", [&](std::string_view word, int count) { written.emplace(word, count); });
     const auto countOf = [&](const std::string& word) {
         const auto found = written.find(word);
@@ -107,13 +110,14 @@ void ForEachItalianWord(const std::filesystem::path& packages, const TakeText& t
     const Affixes spelling(packages / SpellingFolder / "it_IT", IsItalianAffix);
     std::unordered_set<std::string> names = FindItalianNames(packages);
     spelling.ForEachForm([&](std::string_view form, const Affixes::Entry& entry) {
-        if (form != entry.stem) names.erase(std::string(form)); // a form of another word isn't a name
+        if (form != entry.stem) names.erase(std::string(form)); // a word with an affix isn't a name
     });
     spelling.ForEachForm([&](std::string_view form, const auto&) {
         if (!names.contains(std::string(form))) take(form);
     });
 }
 
+// Returns whether an accent marks the stressed vowel.
 bool HasStress(std::string_view text)
 {
     static constexpr std::string_view vowels[] = {"á", "é", "í", "ó", "ú"};
@@ -143,12 +147,13 @@ bool IsRareVerbWithPronouns(std::string_view text)
            AnyBefore(text, {"nme", "nse", "nnos"}, HasStress) || IsGerundWithPronouns(text);
 }
 
-// Calls `take` with the words of a second list. Of its verbs, only those that the first list (`known`) has, too: the
-// others are hardly ever used. Its entries that aren't verbs, nouns or adjectives are abbreviations or forms with
+// Calls `take` with the nouns and adjectives of a second list, and with those of its verbs that the first list
+// (`known`) has, too: all other verbs are hardly ever used. The remaining entries are abbreviations or forms with
 // pronouns.
 void ForEachSpanishWordOfSecondList(const std::filesystem::path& packages, const std::unordered_set<std::string>& known,
                                     const TakeText& take)
 {
+    // All other affixes are prefixes, or add pronouns.
     const auto isPlain = [](Affixes::Flag flag, std::string_view) { return flag >= 'A' && flag <= 'Z'; };
     const Affixes spelling(packages / SpellingFolder / "es_ES", isPlain);
     const auto hasOneOf = [](const Affixes::Entry& entry, std::initializer_list<Affixes::Flag> flags) {
@@ -159,7 +164,7 @@ void ForEachSpanishWordOfSecondList(const std::filesystem::path& packages, const
         return EndsWithOneOf(stem, infinitives) && known.contains(std::string(stem));
     };
 
-    std::unordered_set<std::string> names; // the list has some of them in lower case, too
+    std::unordered_set<std::string> names; // in lower case, as the list also has some of them
     spelling.ForEachForm([&](std::string_view form, const auto&) {
         if (IsCapitalised(form)) names.insert(ToLowerCase(form));
     });
@@ -219,8 +224,9 @@ void ForEachWord(const std::string& language, const std::filesystem::path& packa
         if (IsLowerCase(text)) take(text);
     };
     if (language == "en") {
-        ForEachEnglishWord(packages, "words", 80, takeLowerCase);
-        return ForEachEnglishWord(packages, "variant_2-words", 80, takeLowerCase); // rare spellings: "gipsy"
+        ForEachEnglishWord(packages, "words", LargestEnglishList, takeLowerCase);
+        // Rare spellings, such as "gipsy".
+        return ForEachEnglishWord(packages, "variant_2-words", LargestEnglishList, takeLowerCase);
     }
     if (language == "sv") return ForEachSwedishWord(packages, takeLowerCase);
     if (language == "fr") return ForEachFrenchWord(packages, takeLowerCase);

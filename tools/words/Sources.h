@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Reads the words of each language from the lists in Debian packages. `packages` is the folder with their unpacked
-// files.
+// These functions read the words of each language from Debian packages. `packages` is the folder with the packages'
+// unpacked files.
 
 using TakeText = std::function<void(std::string_view text)>;
 

@@ -8,7 +8,7 @@
 // Functions for reading word lists. Texts are UTF-8 unless a name says otherwise.
 
 std::string ReadFile(const std::filesystem::path& path);
-std::string FromLatin1(std::string_view bytes);
+std::string FromLatin1(std::string_view bytes); // ISO-8859-1
 
 // Calls `take` with each piece between separators, empty ones included.
 template <class Take>
@@ -22,6 +22,7 @@ void ForEachPart(std::string_view text, char separator, Take take)
     }
 }
 
+// Calls `take` with each line that isn't empty.
 template <class Take>
 void ForEachLine(std::string_view text, Take take)
 {
@@ -44,9 +45,10 @@ void ForEachField(std::string_view text, Take take)
     });
 }
 
+// Removes spaces and tabs at both ends.
 std::string_view Trim(std::string_view text);
 std::string ToLowerCase(std::string_view text);
 
-// These remove the first or last character of the text and return it.
+// Both functions remove a character from the text, the first or the last, and return it.
 char32_t TakeCharacter(std::string_view& text);
 char32_t TakeLastCharacter(std::string_view& text);

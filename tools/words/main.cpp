@@ -49,7 +49,7 @@ std::vector<std::string> Collect(const LetterRules& rules, ForEach forEach)
     return words;
 }
 
-// Returns the words that match a pattern of the file, one on each line. Patterns are "WORD", "BEGINNING*" and
+// Returns the words that match a pattern of the file, one on each line. Patterns are "WORD", "BEGINNING*", "*END" and
 // "*WITHIN*".
 std::string FindUnsaid(const std::vector<std::string>& words, const std::filesystem::path& patterns)
 {
@@ -100,6 +100,7 @@ std::string MakeLanguage(const std::string& language, const std::filesystem::pat
         ++commonCount;
     }
     WriteFile(resources / "FreqList" / rules.FrequencyListName(), commonList);
+    // The file has 4 bytes for each node, after two numbers of 4 bytes.
     return language + ": " + std::to_string(words.size()) + " words, " + std::to_string(graphFile.size() / 4 - 2) +
            " graph nodes, " + std::to_string(commonCount) + " common words";
 }
