@@ -42,7 +42,7 @@ public:
                 }
             }
         if (count == 0) return "";
-        return std::to_string(count) + " squares differ, by up to " + std::to_string(worst) + " at " +
+        return std::to_string(count) + " colours of squares differ, by up to " + std::to_string(worst) + " at " +
                std::to_string(worstSquare % m_columns * SquareSize) + ", " +
                std::to_string(worstSquare / m_columns * SquareSize);
     }

@@ -107,7 +107,8 @@ public:
         EnergyMethods::TryConsumeEnergyForSelection();
         EndStateForPlayerProtoT end;
         end.Status = won ? PlayerEndGameStatusProto::Won : PlayerEndGameStatusProto::Lost;
-        MakeRewardFunction (*backend)({id, {}}, end);
+        const RewardFunction giveRewards = MakeRewardFunction(*backend);
+        giveRewards({id, {}}, end);
         const auto player = UserMethods::Player();
         player->publicClientReadState = end.NewPublicClientReadState;
         UserMethods::PersistPlayer(player);

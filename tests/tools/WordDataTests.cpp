@@ -99,22 +99,24 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
     ASSERT_TRUE(dictionary.GetLetterGraph()) << "the build has made no words: build/words/log says why";
 
     for (const auto& word : Split(contained))
-        EXPECT_TRUE(dictionary.ContainsWord(word)) << word;
+        EXPECT_TRUE(dictionary.ContainsWord(word)) << "the dictionary lacks " << word;
     for (const auto& word : Split(names))
-        EXPECT_FALSE(dictionary.ContainsWord(word)) << word;
+        EXPECT_FALSE(dictionary.ContainsWord(word)) << "the dictionary has the name " << word;
     EXPECT_NEAR(dictionary.GetLetterGraph()->CountWords(), words, words * Tolerance);
-    EXPECT_EQ(dictionary.GetWordListCache()->size(), dictionary.GetLetterGraph()->CountWords());
-    EXPECT_EQ(CountNodesNotFound(*dictionary.GetLetterGraph()), 0);
+    EXPECT_EQ(dictionary.GetWordListCache()->size(), dictionary.GetLetterGraph()->CountWords())
+        << "the solver's list has other words than the letter graph";
+    EXPECT_EQ(CountNodesNotFound(*dictionary.GetLetterGraph()), 0) << "letters can't be found in the graph";
 
     for (const auto& word : Split(unsaid))
-        EXPECT_TRUE(dictionary.ContainsWord(word) && dictionary.GetUnsaidWords()->contains(word)) << word;
+        EXPECT_TRUE(dictionary.ContainsWord(word) && dictionary.GetUnsaidWords()->contains(word))
+            << word << " isn't a word that players may lay and the game never does";
     for (const auto& word : Split(contained))
-        EXPECT_FALSE(dictionary.GetUnsaidWords()->contains(word)) << word;
+        EXPECT_FALSE(dictionary.GetUnsaidWords()->contains(word)) << "the game never lays " << word;
 
     const WordList common = WordList::Load(language, name);
     EXPECT_NEAR(common.GetWords().size(), commonWords, commonWords * Tolerance);
     for (const auto& word : common.GetWords())
-        ASSERT_TRUE(dictionary.ContainsWord(word)) << word;
+        ASSERT_TRUE(dictionary.ContainsWord(word)) << "the dictionary lacks the common word " << word;
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, WordDataTest, testing::ValuesIn(samples),
