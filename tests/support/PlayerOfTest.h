@@ -134,7 +134,7 @@ public:
             CommerceMethods::PurchaseProductMultiple(*product, paidWith, count, nullptr, CommerceMethods::SyncWallets);
         return true;
     }
-    // Claims a reward, which is a bundle that costs nothing.
+    // Claims a reward: a bundle that costs nothing.
     void Claim(const std::string& bundle)
     {
         const auto product = CommerceMethods::GetProductWithName(bundle);
@@ -159,7 +159,7 @@ public:
     int64_t GetBackendBalance(int32_t currency) { return backend->GetPlayers().GetBooks().GetBalance(id, currency); }
     int32_t CountCards() { return BoosterHelper::GetAmountOfBoostersUserOwns(); }
 
-    int64_t now = 1'767'225'600'000; // the first day of 2026
+    int64_t now = 1'767'225'600'000; // milliseconds since 1970: the first day of 2026
     bool picksBlindly = false;       // takes the first card of a pack, new or not, as people do, who see only the backs
     std::shared_ptr<Backend> backend;
     std::unique_ptr<World> world;

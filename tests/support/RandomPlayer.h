@@ -276,7 +276,8 @@ private:
             [this](const std::vector<FoundSolution>& moves) {
                 if (moves.empty() || !m_fingers[0].plan.empty()) return;
                 const FoundSolution& move = moves[m_chance.Below(moves.size())];
-                if (flow->GetGameBoard().FindPlayedTiles().size() > 0) Tap(1, ShuffleOrRecallButton());
+                if (flow->GetGameBoard().FindPlayedTiles().size() > 0)
+                    Tap(1, ShuffleOrRecallButton()); // takes the tiles back that lie in the way
                 for (int i = 0; i < move.GetNumTilesToUse(); ++i) {
                     const FoundSolution::MovePair& placed = move.GetMoveAtIndex(i);
                     if (const ActiveLetterTile* tile = flow->GetTileBag().GetActiveTileWithId(placed.m_tileId))
@@ -291,10 +292,10 @@ private:
     Chance m_chance;
     std::array<Finger, 2> m_fingers;
     double m_now = 0;
-    double m_latency = 60;     // milliseconds
-    double m_disturbances = 0; // per match
-    bool m_isHasty = true;     // submits words, instead of waiting until the time of the turn is over
-    bool m_isToldOfSleep = false;
+    double m_latency = 60;        // milliseconds
+    double m_disturbances = 0;    // per match
+    bool m_isHasty = true;        // submits words, instead of waiting until the time of the turn is over
+    bool m_isToldOfSleep = false; // the game knows that the device sleeps: some devices don't tell it
     double m_sleepsSince = 0;
     double m_sleepsUntil = 0;
     double m_offlineUntil = 0;

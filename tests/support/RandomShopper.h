@@ -75,7 +75,7 @@ public:
             else if (View() != "pack_open")
                 Touch::PressBack();
             else if (Find("pack_open/bottom/bar").IsActive())
-                Tap("pack_open/bottom/bar/keep", 1);
+                Tap("pack_open/bottom/bar/keep", 1); // the card that was picked
             else if (const auto cards = PackCards(); !cards.empty())
                 TapCard(*cards[0]);
             else

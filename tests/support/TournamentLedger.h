@@ -29,7 +29,7 @@ public:
     {
         if (TournamentMethods::GetUnpaidFee()) m_database.Run("DELETE FROM runs_of_test WHERE isActive = 1");
         TournamentMethods::ForgetUnpaidFee();
-        m_database.Run("UPDATE runs_of_test SET isActive = 0");
+        m_database.Run("UPDATE runs_of_test SET isActive = 0"); // the current run, if any, gets 1 again below
         const TWUserState& state = UserMethods::PlayerState();
         if (TournamentHelper::IsTournamentActive())
             m_database.Run("INSERT OR REPLACE INTO runs_of_test VALUES (?, ?, ?, 1)",
@@ -63,7 +63,7 @@ public:
             EXPECT_GE(paidOneTimes[name], count) << "the one-time reward " << name << " wasn't given";
     }
 
-    // Counts the cards that tournaments have brought.
+    // Counts the cards that the player has won in tournaments.
     int64_t CountCards() const
     {
         int64_t cards = 0;
