@@ -25,7 +25,8 @@ struct AnimatorState {
 };
 
 // A clip player with states, each with a clip. Flags and triggers lead from one state to the next. Whenever the
-// animator is enabled, it begins in its first state, without flags. A popup that appears when "Show" is set:
+// animator is enabled, it begins in its first state, without flags. A single exit needs no list. A popup that appears
+// when "Show" is set:
 //
 //     {"type": "Animator", "m_states": [
 //         {"name": "hidden", "tag": "Hidden", "exits": {"when": "Show", "to": "appearing"}},

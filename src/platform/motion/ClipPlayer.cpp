@@ -82,7 +82,7 @@ Vector4 NearestAngles(Vector4 angles, Vector4 goal)
 PlayingClip ClipPlayer::Play(const ClipRef& clip, float crossFade)
 {
     if (!clip || !IsEnabled() || !GetObject().IsActive()) return {};
-    Layer& layer = LayerOf(clip);
+    Layer& layer = FindOrAddLayer(clip);
     layer.queue.clear();
     const uint32_t id = ++m_lastId;
     Begin(layer, clip, crossFade, id);
@@ -92,7 +92,7 @@ PlayingClip ClipPlayer::Play(const ClipRef& clip, float crossFade)
 PlayingClip ClipPlayer::PlayNext(const ClipRef& clip, float crossFade)
 {
     if (!clip) return {};
-    Layer& layer = LayerOf(clip);
+    Layer& layer = FindOrAddLayer(clip);
     if (!layer.clip) return Play(clip, crossFade);
     layer.queue.push_back({clip, crossFade, ++m_lastId});
     return PlayingClip(*this, m_lastId);
@@ -186,15 +186,15 @@ ClipPlayer::ClipRef ClipPlayer::LoadClip(std::string_view name)
     return clip;
 }
 
-ClipPlayer::Settings& ClipPlayer::SettingsOf(const ClipRef& clip)
+ClipPlayer::Settings& ClipPlayer::FindOrAddSettings(const ClipRef& clip)
 {
     const auto known = std::ranges::find(m_settings, clip, &Settings::clip);
     return known != m_settings.end() ? *known : m_settings.emplace_back(Settings{clip});
 }
 
-ClipPlayer::Layer& ClipPlayer::LayerOf(const ClipRef& clip)
+ClipPlayer::Layer& ClipPlayer::FindOrAddLayer(const ClipRef& clip)
 {
-    const int index = SettingsOf(clip).layer;
+    const int index = FindOrAddSettings(clip).layer;
     const auto found = std::ranges::lower_bound(m_layers, index, {}, [](const auto& layer) { return layer->index; });
     if (found != m_layers.end() && (*found)->index == index) return **found;
     Layer& added = **m_layers.insert(found, std::make_unique<Layer>());
@@ -222,7 +222,7 @@ void ClipPlayer::Advance(Layer& layer)
 {
     const ClipRef clip = layer.clip;
     const uint32_t id = layer.id;
-    const double speed = SettingsOf(clip).speed;
+    const double speed = FindOrAddSettings(clip).speed;
     const double passed = Time::Now() - std::exchange(layer.lastAdvanced, Time::Now());
     layer.time += passed * speed;
     layer.fadedFor += passed;
@@ -236,6 +236,7 @@ void ClipPlayer::Advance(Layer& layer)
 
     // The pose may switch objects on or off, whose components may have stopped the clip or begun another.
     if (!layer.clip || layer.id != id) return;
+    // `CallUpTo` makes the calls that are due. It returns false if one of them has stopped the clip or begun another.
     if (speed == 0 || !CallUpTo(layer, ends ? clip->length : layer.time) || !ends) return;
     if (startsAgain) {
         layer.nextCall = 0;

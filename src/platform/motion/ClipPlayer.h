@@ -55,8 +55,8 @@ public:
     bool IsPlaying(std::string_view name) const { return IsPlaying(LoadClip(name)); }
 
     // The player remembers a clip's speed and layer. At speed 0 a clip stands still, but counts as playing.
-    void SetSpeed(const ClipRef& clip, float speed) { SettingsOf(clip).speed = speed; }
-    void SetLayer(const ClipRef& clip, int layer) { SettingsOf(clip).layer = layer; }
+    void SetSpeed(const ClipRef& clip, float speed) { FindOrAddSettings(clip).speed = speed; }
+    void SetLayer(const ClipRef& clip, int layer) { FindOrAddSettings(clip).layer = layer; }
     // The clip's present time, in seconds from its beginning: 0 unless it plays.
     float GetTime(const ClipRef& clip) const;
     void SetTime(const ClipRef& clip, float seconds);
@@ -109,8 +109,8 @@ private:
     };
 
     static ClipRef LoadClip(std::string_view name);
-    Settings& SettingsOf(const ClipRef& clip);
-    Layer& LayerOf(const ClipRef& clip);
+    Settings& FindOrAddSettings(const ClipRef& clip);
+    Layer& FindOrAddLayer(const ClipRef& clip);
     const Layer* FindLayer(const ClipRef& clip) const;
     bool IsPlaying(uint32_t id) const;
 

@@ -5,7 +5,7 @@
 void ReadValue(const JsonValue& json, Curve& curve)
 {
     std::vector<Key<float>> keys;
-    if (json.IsText()) {
+    if (json.IsText()) { // an ease, which leads from 0 to 1 within a second
         keys = {{0, 0}, {1, 1}};
         ReadValue(json, keys.back().ease);
     } else if (json.IsNumber()) {

@@ -7,6 +7,7 @@
 Path::Path(std::vector<Vector3> points, PathKind kind, int resolution)
     : m_points(std::move(points)), m_kind(kind), m_resolution(kind == PathKind::Straight ? 1 : std::max(resolution, 1))
 {
+    // Measures the path up to each step. Each way from one point to the next has `m_resolution` steps.
     m_lengths.push_back(0);
     Vector3 last = m_points.front();
     for (size_t step = 1; step <= (m_points.size() - 1) * static_cast<size_t>(m_resolution); ++step) {

@@ -104,7 +104,7 @@ void TweenState::Finish()
     for (size_t i = 0; i < steps.size(); ++i)
         steps[i].tween->Finish();
     if (motion) motion(static_cast<float>(parts));
-    if (hasTarget && !target) return;
+    if (hasTarget && !target) return; // the functions above may have destroyed the target
     if (const auto function = std::exchange(onComplete, nullptr)) function();
 }
 

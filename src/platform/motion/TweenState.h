@@ -14,7 +14,7 @@ struct TweenState {
     std::function<void()> onComplete;
     Ease ease = Ease::OutQuad;
     Elastic elastic;
-    int parts = 1;
+    int parts = 1; // of the duration, equally long, each with the ease for itself
     float delay = 0;
     double duration = 0;
     double start = 0; // by the world's clock

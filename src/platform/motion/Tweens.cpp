@@ -88,7 +88,7 @@ template <class Value>
 const WorldValue<std::vector<std::weak_ptr<Swings<Value>>>> s_swings;
 
 template <class Value>
-std::shared_ptr<Swings<Value>> SwingsOf(const Transform& transform, Value (*get)(const Transform&))
+std::shared_ptr<Swings<Value>> FindOrAddSwings(const Transform& transform, Value (*get)(const Transform&))
 {
     auto& all = *s_swings<Value>;
     std::erase_if(all, [](const auto& swings) { return swings.expired(); });
@@ -108,7 +108,7 @@ Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), voi
     return
         [=, &transform, swings = std::shared_ptr<Swings<Value>>(), own = std::shared_ptr<Value>()](float done) mutable {
             if (!swings) {
-                swings = SwingsOf(transform, get);
+                swings = FindOrAddSwings(transform, get);
                 swings->offsets.push_back(own = std::make_shared<Value>());
             }
             const Value current = get(transform);
@@ -183,6 +183,7 @@ private:
         const float side = index % 2 == 0 ? 1.0f : -1.0f;
         // Each shake has a random direction, from which its swings differ by up to `randomness`.
         const float angle = glm::radians(180 * Noise(0) + shaking.randomness * Noise(index));
+        // x and y give the direction on the screen, and z varies with it.
         return strength * fade * side * Vector3(std::cos(angle), std::sin(angle), std::cos(2 * angle));
     }
 

@@ -106,7 +106,7 @@ public:                                                                         
     using PublishedAs = Class;                                                                                         \
     using PublishedBase = Base;                                                                                        \
     static constexpr std::string_view PublishedName = #Class;                                                          \
-    static constexpr std::string_view PublishedNames = #__VA_ARGS__;                                                   \
+    static constexpr std::string_view PublishedFieldNames = #__VA_ARGS__;                                              \
     static const ComponentType& StaticType();                                                                          \
     const ComponentType& GetType() const override;                                                                     \
     template <class Visitor>                                                                                           \
@@ -123,7 +123,7 @@ private:
     const ComponentType& Class::StaticType()                                                                           \
     {                                                                                                                  \
         static const ComponentType type = ComponentType::Make<Class, PublishedBase>(                                   \
-            PublishedName, PublishedNames,                                                                             \
+            PublishedName, PublishedFieldNames,                                                                        \
             {.start = !std::is_same_v<decltype(&Class::OnStart), void (Component::*)()>,                               \
              .update = !std::is_same_v<decltype(&Class::OnUpdate), void (Component::*)()>,                             \
              .lateUpdate = !std::is_same_v<decltype(&Class::OnLateUpdate), void (Component::*)()>});                   \

@@ -2,7 +2,7 @@
 
 #include "platform/json/ForEachArgument.h"
 
-// Stands in a component class: names its methods without parameters that authored data, such as a clip, may call.
+// Stands in a component class: names the methods that authored data, such as a clip, may call. They have no parameters.
 //
 //     OPERATIONS(Component, StartShake, Fracture, SpawnCards)
 //

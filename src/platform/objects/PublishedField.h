@@ -28,7 +28,7 @@ public:
 
     struct Found {
         LifeRecord* life = nullptr;
-        void* target = nullptr;
+        void* target = nullptr; // a pointer to the type that was asked for
     };
     // Finds the component of that type, or the object itself if `type` is SceneObject, at a path such as
     // "turn/face/letter", ".", "/Board/Hand" or "template:time_trail". Throws a JsonError if there is none.
@@ -104,7 +104,7 @@ void ReadPublished(ReferenceFinder& finder, const JsonValue& json, std::vector<T
 {
     field.clear();
     if (json.IsNull()) return;
-    const size_t count = json.IsArray() ? json.Size() : 1;
+    const size_t count = json.IsArray() ? json.Size() : 1; // a single item needs no list
     for (size_t i = 0; i < count; ++i) {
         T item{};
         ReadPublished(finder, json.IsArray() ? json[i] : json, item);

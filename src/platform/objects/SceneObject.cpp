@@ -11,7 +11,8 @@
 
 namespace {
 
-const WorldValue<std::vector<Component*>> s_changed; // only keeps its memory for the next `UpdateActive`
+const WorldValue<std::vector<Component*>> s_changed;  // the list that `UpdateActive` fills, kept only for its memory
+constexpr const Vector3* SameLocalPosition = nullptr; // for `AddToScene`
 
 } // namespace
 
@@ -24,12 +25,12 @@ SceneObject::~SceneObject() = default;
 
 SceneObject& SceneObject::Create(std::string_view name, SceneObject* parent)
 {
-    return AddToScene(std::unique_ptr<SceneObject>(new SceneObject(name)), parent, nullptr);
+    return AddToScene(std::unique_ptr<SceneObject>(new SceneObject(name)), parent, SameLocalPosition);
 }
 
 SceneObject& SceneObject::Instantiate(const SceneObject& original, SceneObject* parent)
 {
-    return AddToScene(original.Copy(), parent, nullptr);
+    return AddToScene(original.Copy(), parent, SameLocalPosition);
 }
 
 SceneObject& SceneObject::Instantiate(const SceneObject& original, Vector3 position, SceneObject* parent)

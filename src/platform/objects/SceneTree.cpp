@@ -231,7 +231,7 @@ void SceneTree::SwitchTo(SceneLoad& load)
     for (SceneObject* root : entered)
         Template::ResolveSceneReferences(*root);
     for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(entered.begin(), entered.end()))
-        if (root) root->UpdateActive();
+        if (root) root->UpdateActive(); // a component that wakes may destroy other roots
     onLoaded(sceneName);
 }
 

@@ -156,7 +156,7 @@ private:
         if (json.Has("template")) {
             made = CopyNested(json["template"]);
         } else {
-            made.reset(new SceneObject("object")); // unless the file names it
+            made.reset(new SceneObject("object")); // the name, unless the file gives another
             made->m_prototype = true;
         }
         SceneObject& child = parent.Adopt(std::move(made));
@@ -261,6 +261,7 @@ private:
         }
         SceneObject* object = path.empty() || path == "." ? &nested : nested.Find(path);
         if (!object) throw JsonError(json, "there is no object " + std::string(path));
+        // "enabled" needs a type in the key, since all components have that value.
         for (const auto& component : object->Components())
             if ((typeName.empty() || component->GetType().name == typeName) &&
                 (component->GetType().FindField(name) || (name == "enabled" && !typeName.empty())))

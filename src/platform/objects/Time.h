@@ -16,8 +16,8 @@ public:
     static int64_t Milliseconds();
     // The wall clock, in milliseconds since 1970.
     static int64_t UtcNow();
-    // Sets the wall clock, as a player may do in the device's settings. The game on screen follows the machine's clock;
-    // a world that is stepped by hand always begins on the same day.
+    // Sets the wall clock, as a player may do in the device's settings. Only for worlds that are stepped by hand, which
+    // always begin on the same day: the game on screen follows the machine's clock.
     static void SetUtcNow(int64_t milliseconds);
     // How many milliseconds local time is ahead of UTC.
     static int64_t LocalOffset();

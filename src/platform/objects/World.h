@@ -85,6 +85,6 @@ private:
     bool m_ownsDataFolder = false;
     bool m_hasQuit = false;
     bool m_wantsToQuit = false;
-    std::vector<void*> m_values;
+    std::vector<void*> m_values;                // by the index of their `WorldValue`; null: not created yet
     std::vector<std::shared_ptr<void>> m_owned; // the values' owners; destroyed from the last to the first
 };
