@@ -10,7 +10,8 @@
 
 class DrawList;
 
-// What a camera clears before it draws. `Color` fills the screen with its background, and clears the depth, too.
+// What a camera clears before it draws. `Color` fills the screen with the camera's background, and clears the depth,
+// too.
 enum class CameraClear { Color, Depth, Nothing };
 ENUMERATORS(CameraClear, Color, Depth, Nothing)
 
@@ -48,6 +49,7 @@ public:
     bool IsOrthographic() const { return m_orthographic; }
     void SetOrthographic(bool orthographic) { m_orthographic = orthographic; }
 
+    // The size of the screen for which the camera's objects are authored, in units.
     Vector2 GetNativeSize() const { return m_nativeSize; }
     // At a zoom of 2, the camera shows half the width and height, and everything twice as large.
     float GetZoom() const { return m_zoom; }

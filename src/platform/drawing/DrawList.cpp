@@ -60,6 +60,7 @@ void DrawList::Collect(const Camera& camera)
     }
 }
 
+// `mask` is the number of the innermost mask around the object: its index in `m_masks` + 1, or 0 for none.
 void DrawList::CollectItems(const SceneObject& object, uint32_t mask, std::optional<float> groupDistance)
 {
     if (!object.IsActive()) return;
@@ -83,8 +84,8 @@ void DrawList::CollectItems(const SceneObject& object, uint32_t mask, std::optio
         CollectItems(object.GetChild(i), mask, groupDistance);
 }
 
-// What is added from now on is visible only inside the mask, or everywhere if `mask` is 0. The GPU keeps a mask's shape
-// until another mask needs the place, so a mask that is entered again isn't drawn again.
+// What is added from now on is visible only inside the mask, or everywhere if `mask` is 0. A mask's shape stays in the
+// GPU's stencil buffer until another mask replaces it, so a mask that is entered again needn't be drawn again.
 void DrawList::EnterMask(uint32_t mask)
 {
     if (mask != 0 && mask != m_paintedMask) {

@@ -45,8 +45,8 @@ bool IsUniform(const Vertex* corners)
            std::abs(a.position.z - b.position.z) < Flat;
 }
 
-// Where a value that runs from `from` to `to` is between `least` and `most`: from the fraction `start` of its way to
-// the fraction `end`. If it never is, `end` isn't greater than `start`.
+// A value runs from `from` to `to`. On the part of its way from `start` to `end`, both fractions, the value is between
+// `least` and `most`. If it never is, `end` isn't greater than `start`.
 struct Section {
     float start = 0, end = 1;
 
@@ -129,7 +129,8 @@ void DrawList::FindCovers(const Rect& view, float pixelSize)
             const float texelsPerPixel =
                 std::max(std::abs(upper.x - lower.x) / area.Width(), std::abs(upper.y - lower.y) / area.Height()) *
                 pixelSize;
-            const float edge = 1.5f * std::exp2(std::ceil(std::log2(std::max(texelsPerPixel, 1.0f)) - 0.01f));
+            constexpr float Rounding = 0.01f; // an error as small as this mustn't choose the next mipmap
+            const float edge = 1.5f * std::exp2(std::ceil(std::log2(std::max(texelsPerPixel, 1.0f)) - Rounding));
             for (const Rect& solid : SpriteArt::All()[static_cast<size_t>(corners->uv.z)].solid) {
                 const Section x(lower.x, upper.x, solid.left + edge, solid.right - edge);
                 const Section y(lower.y, upper.y, solid.top + edge, solid.bottom - edge); // y runs down in the art
@@ -162,7 +163,7 @@ void DrawList::AddVisibleParts(const Material& material, uint32_t firstVertex, u
     const Vector3 up = corners[1].position - corners[0].position, across = corners[2].position - corners[0].position;
     const bool showsBack = up.x * across.y > up.y * across.x;
     if (showsBack && material.GetCull() == CullMode::Back) return;
-    if (IsEmpty(area)) return addQuad(firstVertex);
+    if (IsEmpty(area)) return addQuad(firstVertex); // tilted or mirrored: stays whole
     if (IsEmpty(Overlap(area, view))) return;
 
     const float minHidden = MinHiddenArea * pixelSize * pixelSize;

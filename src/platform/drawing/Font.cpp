@@ -32,7 +32,8 @@ Font::Font(std::span<const std::byte> file)
         return;
     }
     const std::byte* next = file.data() + sizeof(Header);
-    m_glyphs = {reinterpret_cast<const Glyph*>(next), m_header.weightStart[Emojis + 1]};
+    const uint32_t glyphCount = m_header.weightStart[Emojis + 1];
+    m_glyphs = {reinterpret_cast<const Glyph*>(next), glyphCount};
     next += m_glyphs.size_bytes();
     m_kerning = {reinterpret_cast<const Kerning*>(next), m_header.kerningCount};
     next += m_kerning.size_bytes();

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr std::string_view Tint = "_TintColor"; // isn't in `m_values`: see `GetTint`
+// This value isn't in `m_values`: it is sent with the vertices, so materials that differ in it alone share a draw call.
+constexpr std::string_view Tint = "_TintColor";
 constexpr std::string_view TexturePrefix = "texture:";
 
 // The materials that are in use, by name. Renderers with the same material share its textures and a draw call.

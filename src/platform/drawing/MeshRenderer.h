@@ -20,6 +20,6 @@ public:
 
 private:
     std::shared_ptr<const Mesh> m_mesh; // may be shared with other renderers
-    std::shared_ptr<Mesh> m_ownMesh;    // from `GetMesh`, and shown instead; null until that is called
+    std::shared_ptr<Mesh> m_ownMesh;    // from `GetMesh`, and shown instead of `m_mesh`; null until then
     PUBLISH(MeshRenderer, Renderer, m_mesh)
 };

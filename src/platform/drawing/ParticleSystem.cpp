@@ -97,11 +97,11 @@ void ParticleSystem::Move(float seconds)
 void ParticleSystem::Emit(Vector3 offset, float age)
 {
     if (m_particles.size() >= static_cast<size_t>(std::max(m_limit, 0))) return;
-    const float lifetime = std::max(RandomIn(m_lifetime), 0.001f);
+    const float lifetime = std::max(RandomIn(m_lifetime), 0.001f); // not 0, since ages are divided by it
     if (age >= lifetime) return; // the particle would have begun and ended within one long frame
     const float direction = glm::radians(m_direction + m_spread * (RandomFraction() - 0.5f));
     Vector3 velocity = Vector3(std::cos(direction), std::sin(direction), 0) * RandomIn(m_speed);
-    Vector3 position = RandomStartPosition();
+    Vector3 position = RandomStartPosition(); // in the world
     float size = RandomIn(m_size);
     if (m_movesAlong) {
         position = GetTransform().InverseTransformPoint(position);
@@ -152,7 +152,7 @@ Vector3 ParticleSystem::RandomStartPosition()
                    Vector4(origin + (corner(triangle + 1) - origin) * right + (corner(triangle + 2) - origin) * up, 1));
 }
 
-// An xorshift generator.
+// An xorshift generator. Its number must never be 0: all that follow would be 0, too.
 float ParticleSystem::RandomFraction()
 {
     if (m_random == 0) m_random = ++*s_seeds * 0x9E3779B9u | 1;

@@ -98,6 +98,7 @@ std::vector<Rect> ScreenChanges::FinishFrame()
     for (const Rect& part : m_parts)
         cost += part.Width() * part.Height() + PartCost;
     constexpr float MaxCost = 0.7f * Columns * Rows; // beyond this, painting the whole screen is as fast
+    // A full-screen pass, such as a blur, may spread any change over the whole screen.
     if (!knewScreen || cost > MaxCost || (m_hasPass && cost > 0)) m_parts.assign(1, {0, 0, Columns, Rows});
     m_lastSquares = std::exchange(m_squares, {});
     m_hasPass = false;

@@ -113,6 +113,7 @@ Shader::Shader(std::string name, std::string_view text) : m_name(std::move(name)
         // In "vec3(0.5)", the one number stands for all three.
         if (count == 1 && value.kind != ValueKind::Float && value.kind != ValueKind::Integer)
             value.initial = Vector4(value.initial.x);
+        // Leaves out the initial value, which GLSL ES doesn't know.
         line = "uniform " + parts[1].str() + ' ' + value.name + ';';
         m_values.push_back(std::move(value));
     }

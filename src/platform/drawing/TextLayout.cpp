@@ -43,13 +43,15 @@ uint32_t DrawnCharacter(uint32_t code)
     return isInvisible ? 0 : code;
 }
 
-// Returns the colour if the text begins with a colour code, "^C" and eight hex digits.
+constexpr size_t ColorCodeSize = 10; // "^C" and eight hex digits
+
+// Returns the colour if the text begins with a colour code.
 std::optional<Color> ReadColorCode(std::string_view text)
 {
-    if (text.size() < 10 || !text.starts_with("^C")) return {};
+    if (text.size() < ColorCodeSize || !text.starts_with("^C")) return {};
     uint32_t value = 0;
-    const auto [end, error] = std::from_chars(text.data() + 2, text.data() + 10, value, 16);
-    if (error != std::errc() || end != text.data() + 10) return {};
+    const auto [end, error] = std::from_chars(text.data() + 2, text.data() + ColorCodeSize, value, 16);
+    if (error != std::errc() || end != text.data() + ColorCodeSize) return {};
     return Color::Hex(value >> 8).WithAlpha(static_cast<float>(value & 255) / 255);
 }
 
@@ -67,7 +69,7 @@ public:
         for (size_t at = 0; at < text.size();) {
             if (const auto color = ReadColorCode(text.substr(at))) {
                 m_color = color;
-                at += 10;
+                at += ColorCodeSize;
                 continue;
             }
             const size_t start = at;

@@ -41,9 +41,9 @@ private:
 
     float m_lifetime = 0.5f;
     float m_width = 10;
-    Curve m_widthOverLength{{{0, 1}, {1, 0}}}; // from the head to the tail
-    Gradient m_colors{{{0, {}}}, {{0, 1}, {1, 0}}};
-    float m_step = 5; // units between the points
+    Curve m_widthOverLength{{{0, 1}, {1, 0}}};      // from the head to the tail
+    Gradient m_colors{{{0, {}}}, {{0, 1}, {1, 0}}}; // white, fading out towards the tail
+    float m_step = 5;                               // units between the points
 
     std::vector<Point> m_points; // from the tail to the head
     PUBLISH(Trail, Sprite, m_lifetime, m_width, m_widthOverLength, m_colors, m_step)
