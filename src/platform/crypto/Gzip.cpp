@@ -13,7 +13,7 @@ constexpr int GzipWindow = 15 + 16;    // the largest window, with gzip's header
 constexpr int MemoryLevel = 8;         // zlib's default
 constexpr size_t SmallestStep = 16384; // bytes by which the output of `Decompress` grows at first
 
-// zlib also wants its input without `const`, but only reads it.
+// Also for zlib's input, which has to come without `const`, but is only read.
 Bytef* Raw(std::string_view bytes) { return reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data())); }
 
 } // namespace

@@ -57,7 +57,9 @@ ProgramResult Run(std::vector<std::string> arguments, Output outputKind)
     pid_t process = 0;
     const bool started = posix_spawnp(&process, argv[0], &actions, nullptr, argv.data(), environ) == 0;
     posix_spawn_file_actions_destroy(&actions);
-    close(pipeEnds[1]); // nothing can be read, unless the program has got this end, too
+    // From here on, only the program may still hold this end. Reading stops once nobody does: at once, if the output
+    // isn't collected.
+    close(pipeEnds[1]);
 
     ProgramResult result;
     std::array<char, 4096> buffer;

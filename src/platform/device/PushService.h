@@ -15,6 +15,7 @@ struct PushMessage {
 // Receives messages from the backend, even while the game is in the background. Events are raised on the main thread.
 class PushService : public DeviceService<PushService> {
 public:
+    // The numbers are the service's own. `Unavailable` stands for any reason but an invalid set-up.
     enum class Status { Available = 0, InvalidSetup = 2, Unavailable = 7 };
 
     Event<const std::string&> OnTokenReceived; // the token by which the backend reaches this device

@@ -357,12 +357,13 @@ HttpClient::Id HttpClient::Send(HttpRequest request, Done done)
 {
     if (!m_worker) {
         // Holds the callbacks by weak_ptr, as an answer may still be in the queue when the client is destroyed.
-        const std::weak_ptr callbacks = m_waiting;
-        m_worker = std::make_unique<Worker>([callbacks, queue = m_mainThread](Id id, HttpReply reply) {
-            queue->InvokeAsync([callbacks, id, reply = std::move(reply)] {
-                const auto waiting = callbacks.lock(); // lacks the callback if the request was cancelled
-                const auto call = waiting ? waiting->extract(id) : std::map<Id, HttpClient::Done>::node_type();
-                if (!call.empty()) call.mapped()(reply);
+        const std::weak_ptr weakWaiting = m_waiting;
+        m_worker = std::make_unique<Worker>([weakWaiting, queue = m_mainThread](Id id, HttpReply reply) {
+            queue->InvokeAsync([weakWaiting, id, reply = std::move(reply)] {
+                const auto waiting = weakWaiting.lock();
+                // Empty if the client is destroyed or the request was cancelled.
+                const auto entry = waiting ? waiting->extract(id) : std::map<Id, HttpClient::Done>::node_type();
+                if (!entry.empty()) entry.mapped()(reply);
             });
         });
     }

@@ -65,9 +65,9 @@ private:
     int m_events = -1; // the epoll handle
     // Set while no clients are accepted, for lack of file handles or memory.
     std::optional<std::chrono::steady_clock::time_point> m_acceptPauseEnd;
-    std::chrono::steady_clock::time_point
-        m_nextFullWarning; // the earliest time to log again that no clients are accepted
-    Id m_lastId = 1;       // 0 and 1 aren't connections
+    // The earliest time to log again that no clients are accepted.
+    std::chrono::steady_clock::time_point m_nextFullWarning;
+    Id m_lastId = 1; // 0 and 1 aren't connections
     std::unordered_map<Id, Connection> m_connections;
     std::vector<Id> m_toClose; // connections that have failed while something was sent to them
 };

@@ -108,5 +108,6 @@ void BoxCollider::HitAll(const Ray& ray, std::vector<ColliderHit>& hits)
     hits.clear();
     for (const BoxCollider* collider : *s_enabled)
         if (const auto hit = collider->Hit(ray)) hits.push_back(*hit);
+    // The nearest last.
     std::ranges::sort(hits, [](const ColliderHit& a, const ColliderHit& b) { return IsNearer(b, a); });
 }

@@ -90,7 +90,7 @@ void TouchInput::Handle(const Action& action)
     Finger& finger = FindOrAddFinger(action.finger);
     if (action.kind != Action::Release) {
         finger.position = ToPixels(action.position);
-        if (!held || IsFirst(finger)) position = finger.position;
+        if (!held || IsFirst(finger)) position = finger.position; // follows the finger that went down first
     }
     switch (action.kind) {
     case Action::Press:

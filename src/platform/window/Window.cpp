@@ -85,7 +85,7 @@ Window::Window(const std::string& title)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // isn't needed: finished pictures are only copied into the window
 
-    // The window is as tall as the desktop allows, but no taller than the design.
+    // The window is as tall as the desktop allows, with some room for its frame, but no taller than the design.
     SDL_Rect desktop{0, 0, DesignWidth, DesignHeight};
     SDL_GetDisplayUsableBounds(0, &desktop);
     const int height = std::min(DesignHeight, desktop.h * 9 / 10);
