@@ -37,7 +37,7 @@ std::shared_ptr<const Clip> LoadFile(const std::string& name, const std::string&
 constexpr int AllNumbers = -1;
 
 // Reads what a track changes, such as "face/light:Sprite.m_color.a", or "position" for the clip player's own object.
-// Returns the index of the one number that the track changes (3 for the "a"), or `AllNumbers`.
+// Returns the index of the one number that the track changes (3 for the "a"), or `AllNumbers`, which is negative.
 int ReadTarget(std::string_view target, ClipTrack& track)
 {
     int part = AllNumbers;

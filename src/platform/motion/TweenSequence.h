@@ -21,6 +21,7 @@ public:
     TweenSequence& Join(const Tween& tween);
 
 private:
-    TweenSequence& Insert(double at, const Tween& tween); // `at`: seconds from the start of the sequence
-    double m_lastAppended = 0; // when the tween or interval that was appended last begins, in the same seconds
+    // Times are in seconds from the start of the sequence.
+    TweenSequence& Insert(double at, const Tween& tween);
+    double m_lastAppended = 0; // when the tween or interval that was appended last begins
 };

@@ -122,6 +122,7 @@ Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), voi
         };
 }
 
+// `vibrato` is the number of swings a second.
 int SwingCount(int vibrato, float duration)
 {
     constexpr float Rounding = 0.001f; // the product may be a little less than the whole number that it should be
@@ -130,8 +131,8 @@ int SwingCount(int vibrato, float duration)
 
 struct Punch {
     Vector3 strength;
-    float elasticity;
-    int count; // of swings
+    float elasticity; // how far the object swings to the other side, as a part of `strength`
+    int count;        // of swings
 
     // The offset after `done` swings, 0 … `count`: see `Tween::SetParts`.
     Vector3 At(float done) const

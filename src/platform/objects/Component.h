@@ -17,9 +17,11 @@ inline constexpr bool IncludeInactive = true;
 // A piece of behaviour on a scene object. Derived classes end with PUBLISH(Class, Base, authored fields…), and
 // their .cpp has REGISTER_COMPONENT(Class).
 //
-// The hooks are called in this order: OnWake (once, when the object becomes active for the first time, within the call
-// that activates or creates it) → OnEnable → OnStart (once, before the first update, never within that call) →
-// OnUpdate, OnLateUpdate → OnDisable → OnDestroy.
+// The hooks are called in this order:
+// - OnWake, once, and OnEnable: within the call that creates the object or makes it active
+// - OnStart, once: later, but before the first update
+// - OnUpdate and OnLateUpdate: in every frame
+// - OnDisable, then OnDestroy
 class Component : public Object {
 public:
     using PublishedAs = Component;

@@ -34,7 +34,7 @@ public:
     std::string sceneName;
     Event<const std::string&> onLoaded;
     int32_t nextId = 1;
-    bool hasQuit = false; // objects that are created after that stay inactive
+    bool hasQuit = false; // set by `Quit`; objects that are created later stay inactive
 
 private:
     struct ScheduledDestruction {
