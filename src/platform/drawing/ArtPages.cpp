@@ -175,7 +175,7 @@ void ArtPages::Repack()
         texels += static_cast<double>(WidthOf(picture)) * HeightOf(picture);
         if (WidthOf(picture) > NarrowPage) width = Size;
     }
-    // Pages that were too small must grow by a step at least.
+    // `m_rows` counts the rows of all pages together. Pages that were too small must grow by a step at least.
     m_rows = std::max(RowsNeeded(texels, width), wasTooSmall && width == m_pageWidth ? m_rows + RowStep : 0);
     m_lastRepack = m_now;
     m_pageWidth = width;

@@ -69,7 +69,8 @@ void ParticleSystem::OnLateUpdate()
         for (int i = 0; i < m_burst; ++i)
             Emit(Vector3(0), 0);
     }
-    // Spreads the new particles evenly over the frame's time, and over the way that the object has gone in it.
+    // Spreads the new particles evenly over the frame's time, and over the way that the object has gone in it. The last
+    // frame has left `m_fractionDue` of a particle.
     const Vector3 wayBack = std::exchange(m_lastPosition, position) - position;
     const float emittingSeconds = m_duration > 0 ? std::min(seconds, m_duration - m_playedFor) : seconds;
     const float count = m_fractionDue + emittingSeconds * m_rate;

@@ -15,7 +15,8 @@ void Trail::OnLateUpdate()
 {
     const double now = Time::Now();
     const Vector3 position = GetTransform().GetPosition();
-    // Removes the invisible points, except the last of them: the tail slides from there to the next point.
+    // The points run from the tail to the head. Removes the invisible ones except the last, from which the tail slides
+    // to the next point.
     size_t faded = 0;
     while (faded + 1 < m_points.size() && m_points[faded + 1].time + m_lifetime <= now)
         ++faded;

@@ -305,7 +305,7 @@ bool ClipPlayer::FindChannel(const ClipTrack& track, Channel& channel) const
         if (track.component.empty() || component->GetType().name == track.component)
             if (const PublishedField* field = component->GetType().FindField(track.field)) {
                 const int numbers = NumberCount(field->kind);
-                channel.kind = numbers > 0 ? Channel::Numbers : Channel::Steps;
+                channel.kind = numbers > 0 ? Channel::Numbers : Channel::Steps; // `Steps` jump from key to key
                 channel.field = field;
                 channel.component = component.get();
                 if (numbers == 0) return true;
