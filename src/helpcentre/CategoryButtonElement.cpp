@@ -14,6 +14,7 @@ void CategoryButtonElement::SetIcon(std::string_view sprite)
     _buttonIcon->GetObject().SetActive(!sprite.empty());
     if (!sprite.empty()) return _buttonIcon->SetSprite(sprite);
     Transform& text = _textField->GetTransform();
+    // `_textWithoutIcon` is the text's x if there is no icon.
     text.SetLocalPosition({_textWithoutIcon, text.GetLocalPosition().y, text.GetLocalPosition().z});
 }
 

@@ -49,7 +49,7 @@ public:
         return OnSuccess(owner, callback).OnError(owner, callback);
     }
 
-    // Runs `work` in the background. The future gets its result or, if it throws, its error.
+    // Runs `work` in the background. The future gets the result or, if `work` throws, the error.
     Future& Process(std::function<T()> work)
     {
         StartProcessing("Cannot process a future that isn't in the Pending state.");

@@ -6,7 +6,8 @@ namespace ZelCenterTool {
 
 class RemoveDataConfirmationView;
 
-// Asks the backend to delete the player's data, after a confirmation. Until it does, the player can cancel that here.
+// Asks the backend to delete the player's data, after a confirmation. Until the data is deleted, the player can cancel
+// the request here.
 class RemoveDataView : public AbstractDataManagementView {
 public:
     void Open() override;

@@ -9,7 +9,7 @@ class LayoutController;
 
 namespace ZelCenterTool {
 
-// Buttons that open the developers' pages on the web. One whose address isn't set is hidden.
+// Buttons that open the developers' pages on the web. A button without a valid address is hidden.
 class SocialBarElement : public BaseElement {
 protected:
     void OnWake() override;

@@ -65,7 +65,8 @@ bool IsValidEmail(std::string_view source)
 {
     const size_t at = source.find('@');
     if (at == source.npos || !HasOnlyLettersDigitsOr(source.substr(0, at), "_'+*$%^&!.-")) return false;
-    // The part after the last dot has at least two characters; every part before it has at least one.
+    // The part after the last dot has at least two characters, and may contain colons. Every part before it has at
+    // least one character, and may contain hyphens.
     std::string_view host = source.substr(at + 1);
     const size_t lastDot = host.rfind('.');
     if (lastDot == host.npos || lastDot + 2 >= host.size() || !HasOnlyLettersDigitsOr(host.substr(lastDot + 1), ":"))

@@ -23,6 +23,7 @@ std::shared_ptr<const LetterGraph> LoadLetterGraph(const std::string& path)
     return nullptr;
 }
 
+// Loads the words that players may lay, but that the game itself never uses.
 std::shared_ptr<const Solver::UnsaidWords> LoadUnsaidWords(const std::string& path)
 {
     const auto file = Resources::Load(path);

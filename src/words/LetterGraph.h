@@ -43,8 +43,8 @@ public:
         const LetterSet next = LettersAfter(node);
         return (next & letter).IsEmpty() ? 0 : getOffset(node) + static_cast<uint32_t>(next.CountBefore(letter));
     }
-    // Returns by how much the index of the word that ends at this node is smaller than that of the word that ends at
-    // its parent, as if both were words.
+    // Returns the index of the word that ends at the node's parent, minus that of the word that ends at the node.
+    // Letters that are no word have the index at which they would be inserted.
     uint32_t DistanceToParent(uint32_t node) const { return m_nodes[node].distanceToParent; }
 
     // The value of a node has its letter in the highest 8 bits, and these flags and the index of its first child.

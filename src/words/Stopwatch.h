@@ -5,7 +5,7 @@
 #include <chrono>
 #include <string>
 
-// Logs the time since it was created.
+// Measures the time since its creation. `Log` logs that time.
 class Stopwatch {
 public:
     void Log(const std::string& text = "Time taken: ") const

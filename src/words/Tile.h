@@ -15,10 +15,11 @@ struct Tile {
     {
     }
 
-    int32_t m_id = 0; // -1 until the bag has given it one
+    int32_t m_id = 0; // -1 while the tile bag still has to give the tile an id
     char16_t m_letter = 0;
     int32_t m_score = 0;
     int64_t m_owner = 0;        // user id; 0 while nobody owns it
     int32_t m_blockedUntil = 0; // if a booster has locked it, the first turn in which it can be played again
-    int32_t m_burnsAt = Never;  // the turn at whose beginning it is discarded, unless it has been played; 0 if unknown
+    // The turn at whose beginning the tile is discarded, unless it has been played. 0 if a received state doesn't say.
+    int32_t m_burnsAt = Never;
 };

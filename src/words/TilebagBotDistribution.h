@@ -2,7 +2,7 @@
 
 #include "words/BoardLanguageSettings.h"
 
-// The letters that a bot draws in one language, in that order.
+// The letters that a bot draws in one language, in the order in which it draws them.
 struct TilebagBotDistribution {
     Language m_language = Language::en;
     std::string m_distribution;

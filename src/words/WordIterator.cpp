@@ -9,7 +9,7 @@ WordIterator::WordIterator(std::shared_ptr<const LetterGraph> graph)
 {
 }
 
-// Once all words in the buffer were returned, fills it with those of the next first letter that has any.
+// Also refills the buffer: once all its words were returned, those that begin with the next letter follow.
 bool WordIterator::HasNext()
 {
     while (m_next == m_buffer.size() && m_offsetPointer != 0) {

@@ -21,7 +21,8 @@ class Connection {
 public:
     virtual ~Connection() = default;
 
-    // Call both before `Connect`. The handler may be called on any thread, and should only queue what it gets.
+    // Call both before `Connect`. The handler may be called on any thread, and should only queue what it gets. The
+    // context gives the time-out, and counts how often it was reached.
     void SetMessageHandler(std::shared_ptr<MessageHandler> handler) { m_messageHandler = std::move(handler); }
     void SetConnectionContext(std::shared_ptr<ConnectionContext> context) { m_connectionContext = std::move(context); }
 

@@ -13,7 +13,7 @@ public:
     int64_t GetServerTickOffsetToLocalGlobalTick() const override { return 0; }
     ConnectionConfiguration GetDefaultConnectionConfiguration() const override
     {
-        return {.recevieTimeoutExpression = "5"};
+        return {.recevieTimeoutExpression = "5"}; // seconds
     }
     std::string_view GetClassName() const override { return "DummyConnection"; }
 

@@ -15,8 +15,8 @@ struct ConnectionConfiguration {
     FIELDS(ConnectionConfiguration, recevieTimeoutExpression)
 };
 
-// How often the states of one class are tried, and for how many seconds each time. The expression can use T, the number
-// of earlier tries since the last success, TT, that of all earlier tries, and L, the latency in seconds.
+// How often the states of one class are tried, and for how many seconds each time. The expression can use T (the
+// earlier tries since the last success), TT (all earlier tries) and L (the latency in seconds).
 struct TimeoutConfiguration {
     int maxTries = 0;      // since the last success
     int maxTotalTries = 0; // in the whole life cycle; 0: no limit

@@ -11,8 +11,8 @@ namespace OstrelRTP {
 
 struct StateProto;
 
-// A room on a server. Stays the same after a reconnection: the server then sends all its states again, of which the
-// listeners get only those that have changed, and this class sends again the messages that the server has missed.
+// A room on a server, also after a reconnection. The server then sends all its states again, but the listeners get only
+// those that have changed. This class sends again the messages that the server has missed.
 class RoomHandler : public IRoomHandler {
 public:
     using SendRoomMessage = std::function<void(Message)>;

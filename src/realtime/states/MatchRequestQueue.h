@@ -9,8 +9,8 @@
 namespace OstrelRTP {
 
 // Sends requests about matches to the backend in the order in which the player caused them. Otherwise the withdrawal of
-// a challenge could cancel the next one. A request is sent before all others in the connector's queue, once the
-// previous one about a match has been answered or refused, and only if it is still wanted then.
+// a challenge could cancel the next challenge. Each request waits until the previous one has been answered or refused.
+// If it is still wanted then, it goes to the front of the connector's queue.
 class MatchRequestQueue {
 public:
     static MatchRequestQueue& Current();

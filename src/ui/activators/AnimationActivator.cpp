@@ -21,7 +21,7 @@ void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback call
     FindAnimation();
     if (!m_animClipShow) return ShowAtOnce(callback);
     if (!GetObject().IsActive()) return SnapToShown(); // the object appears together with its parent
-    // The template's own delay comes first.
+    // A delay in the template replaces the caller's.
     Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;
     StartSequence(Play(std::move(callback)));

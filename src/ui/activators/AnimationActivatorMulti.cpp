@@ -20,7 +20,7 @@ Sequence AnimationActivatorMulti::PlayOne(size_t index, ActivatorCallback callba
     ClipPlayer& animation = *m_animation[index];
     animation.SetSpeed(CurrentClip(index), m_randomAnimSpeed.Pick());
     animation.Play(CurrentClip(index));
-    StartSequence(WaitForEnd(std::move(callback)));
+    StartSequence(WaitForEnd(std::move(callback))); // so the callback is called once for each clip
     PlayIdleNext(index);
     m_active = m_boolValue;
     SwitchColliders();

@@ -43,7 +43,7 @@ void MeasureTree(const SceneObject& object, const Matrix4& toRoot, std::optional
 template <class T, class Function>
 void ForEach(SceneObject& target, bool includeAllChildren, Function function)
 {
-    if (T* own = target.GetComponent<T>()) function(*own);
+    if (T* own = target.GetComponent<T>()) function(*own); // even if the target is inactive
     if (includeAllChildren) target.VisitComponents<T>(ActiveOnly, function);
 }
 

@@ -4,8 +4,8 @@
 
 class SceneObject;
 
-// Moves object trees between the layers of the cameras and the sorting layers, as when a popup lifts something above
-// its shade. Inactive objects go along.
+// Moves an object tree to another layer, and so to another camera, or to another sorting layer. A popup lifts things
+// above its shade this way. Inactive objects go along.
 class TWUtils {
 public:
     static constexpr std::string_view m_defaultLayerName = "Default"; // a layer and a sorting layer

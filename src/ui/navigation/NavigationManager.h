@@ -97,7 +97,7 @@ private:
     std::vector<Ref<ViewController>> viewControllerStack;  // bottom first
     std::vector<Ref<ViewController>> m_viewsToPushQueue;
     bool isRunningAction = false;
-    Ref<ViewController> isRunningActionOnView;
+    Ref<ViewController> isRunningActionOnView; // the view that the running push or pop is about
     bool m_initialised = false;
     bool m_isKeyboardOpen = false;
     RunningSequence m_backPressWatch; // runs while a press of the back key may not be meant to close the game

@@ -168,7 +168,7 @@ void ScrollRectWithBounce::UpdateContentLength(float length)
 {
     const float change = length - m_contentLength;
     m_contentLength = length;
-    JumpTo(GetPosition() + change);
+    JumpTo(GetPosition() + change); // the new content is above what the player sees, which stays in place
 }
 
 void ScrollRectWithBounce::SetScrollYPosition(float y) { JumpTo(std::min(y, EndLimit())); }

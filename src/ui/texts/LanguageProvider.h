@@ -48,7 +48,7 @@ private:
     void CallCallbacks();
     void ForgetCallbacks(const std::string& scene);
 
-    // Shows keys in place of texts; texts that follow the language only if they are empty.
+    // Shows keys in place of texts. A text that follows the language is replaced only if it is empty.
     bool m_languageTesting = false;
     std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> m_languageDb;
     bool m_isLoaded = false;

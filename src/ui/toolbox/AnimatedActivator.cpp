@@ -14,7 +14,7 @@ void AnimatedActivator::OnEnable()
 
 void AnimatedActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
-    if (!GetObject().IsActive()) return;
+    if (!GetObject().IsActive()) return; // the caller has activated this object, but a parent is inactive
     Begin(true, delay.value_or(m_defaultDelay));
     m_animID = "Show";
     StartSequence(Play(std::move(callback)));
@@ -28,6 +28,7 @@ void AnimatedActivator::Hide(ActivatorCallback callback)
     StartSequence(Play(std::move(callback)));
 }
 
+// `m_boolValue` is true for a show, and false for a hide.
 Sequence AnimatedActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) co_await Seconds(m_delay);

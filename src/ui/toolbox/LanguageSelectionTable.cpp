@@ -22,20 +22,20 @@ std::string Normalised(std::string_view locale)
 std::string LanguageSelectionTable::GetLanguageFor(std::string_view deviceLanguage, std::string_view locale) const
 {
     DebugLog::Log("LOCALE IS: " + std::string(locale));
-    for (const LanguageSelection& entry : m_languageSelections)
+    for (const auto& entry : m_languageSelections)
         if (entry.m_force) {
             DebugLog::Log("FORCED SELECTING LANGUAGE: " + entry.m_languagePostfix);
             return entry.m_languagePostfix;
         }
 
     const std::string normalised = Normalised(locale);
-    for (const LanguageSelection& entry : m_languageSelections)
+    for (const auto& entry : m_languageSelections)
         if (!entry.m_localeString.empty() && normalised.starts_with(entry.m_localeString)) {
             DebugLog::Log("SELECTING LANGUAGE: " + entry.m_languagePostfix);
             return entry.m_languagePostfix;
         }
 
-    for (const LanguageSelection& entry : m_languageSelections)
+    for (const auto& entry : m_languageSelections)
         if (!entry.m_specificOnly && entry.m_systemLanguage == deviceLanguage) {
             DebugLog::Log("SELECTING LANGUAGE (loose): " + entry.m_languagePostfix);
             return entry.m_languagePostfix;

@@ -8,7 +8,7 @@
 class FixedLayout;
 class Sprite;
 
-// A row of dots, one for each page. That of the shown page has another colour.
+// A row of dots, one for each page. The dot of the shown page has another colour.
 class PageDots : public Component {
 public:
     int GetPageCount() const { return m_pageCount; }

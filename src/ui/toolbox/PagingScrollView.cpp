@@ -126,6 +126,7 @@ float PagingScrollView::StepToNearestPage(float x) const
     return distance * std::min(1.0f, pull * Time::Delta());
 }
 
+// `PagePosition(i) + GetPosition()` is how far page i is from the middle: negative on the left.
 void PagingScrollView::UpdateVisiblePages()
 {
     for (int i = 0; i < m_pageCount; ++i) {

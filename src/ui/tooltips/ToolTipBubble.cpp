@@ -28,10 +28,11 @@ float ToolTipBubble::GetWidthHalf() const { return m_background->GetDimensions()
 
 bool ToolTipBubble::IsShowing(std::string_view titleKey) const
 {
-    // The shown title is in capitals, the text as it was written. So only titles written in capitals are recognised.
+    // `m_title` shows every title in capitals. So a title that is written with small letters is never recognised.
     return (m_isVisible || m_isAnimating) && Text(titleKey) == m_title->GetText();
 }
 
+// Also makes the tooltip count as visible. `Appear` always follows.
 void ToolTipBubble::SetTexts(std::string_view titleKey, std::string_view contentKey,
                              const std::optional<std::string>& argument)
 {
@@ -97,8 +98,8 @@ void ToolTipBubble::OnUpdate()
     if (m_isVisible && (isTouched || HasViewChanged())) Hide();
 }
 
-// True if another view is on top than when the tooltip appeared. A page that was still opening then doesn't count,
-// unless the player has touched the screen since.
+// True if another view is on top than when the tooltip appeared. A view that is alone on the stack is a page that may
+// still have been opening then. It counts only if the player has touched the screen since.
 bool ToolTipBubble::HasViewChanged() const
 {
     const NavigationManager* navigation = NavigationManager::Instance();
@@ -110,6 +111,7 @@ void ToolTipBubble::Hide()
     if (m_isAnimating || !m_isVisible) return;
     Debug::Log("HIDE");
     m_isAnimating = true;
+    // {}: a delay would have no effect on a hide.
     SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { m_isAnimating = m_isVisible = false; });
 }
 

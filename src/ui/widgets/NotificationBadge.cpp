@@ -19,7 +19,7 @@ void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiIte
 
 void NotificationBadge::ShowBadge(std::string_view text, bool animate)
 {
-    constexpr Vector3 PositionWithoutAnimation{40, 40, 0};
+    constexpr Vector3 PositionWithoutAnimation{40, 40, 0}; // for a button of any size
 
     m_isHiding = false;
     m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge); // of an earlier call
@@ -58,5 +58,5 @@ void NotificationBadge::RemoveBadge()
     m_isHiding = false;
     if (m_uiItem) m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge);
     m_badge->Destroy();
-    if (m_destroyWhenHidden) SceneObject::Destroy(*this);
+    if (m_destroyWhenHidden) SceneObject::Destroy(*this); // only this component
 }

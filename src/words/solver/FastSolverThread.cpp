@@ -145,7 +145,7 @@ void FastSolverThread::AddSolution(const LineSearch::Move& move)
     const int32_t score = Points::Sum(wordScore.Get(), crossingScore);
     constexpr bool IsValid = true;
     solution.SetExpectedMoveResult(MoveResultSimple(IsValid, score, std::move(word)), crossingWords);
-    if (IsUnsaid(solution.GetExpectedMoveResult()->GetWord())) m_solutions.pop_back();
+    if (IsUnsaid(solution.GetExpectedMoveResult()->GetWord())) m_solutions.pop_back(); // only players may lay this word
 }
 
 } // namespace Solver
