@@ -27,7 +27,7 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
     const size_t length = ReadBigEndian(resource.data() + 4);
     const auto data = resource.subspan(HeaderSize, std::min(length, resource.size() - HeaderSize));
     // At least node 0, at most as many nodes as an index can reach.
-    const auto count = static_cast<uint32_t>(std::clamp<size_t>(data.size() / NodeSize, 1, ChildIndex + 1));
+    const auto count = static_cast<uint32_t>(std::clamp<size_t>(data.size() / NodeSize, 1, ChildIndexMask + 1));
     bool damaged = data.size() < length || length % NodeSize != 0 || count < length / NodeSize;
 
     // Backwards, since each node needs to know its children and its later siblings.
@@ -39,16 +39,16 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
     m_nodes.resize(count + 1);
     for (uint32_t i = count; i-- > 1;) {
         uint32_t value = ReadBigEndian(data.data() + i * NodeSize);
-        const uint32_t child = value & ChildIndex;
+        const uint32_t child = value & ChildIndexMask;
         if (child != 0 && (child <= i || child >= count)) {
-            value &= ~ChildIndex;
+            value &= ~ChildIndexMask;
             damaged = true;
         }
         if (i + 1 == count && !(value & EndOfList)) {
             value |= EndOfList;
             damaged = true;
         }
-        const List& children = lists[value & ChildIndex]; // without children, list 0, which stays empty
+        const List& children = lists[value & ChildIndexMask]; // without children, list 0, which stays empty
         List& list = lists[i];
         if (!(value & EndOfList)) list = lists[i + 1];
         if (value & EndOfWord) ++list.words;

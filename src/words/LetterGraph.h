@@ -35,7 +35,7 @@ public:
     bool isEndList(uint32_t node) const { return m_nodes[node].value & EndOfList; }
     bool isEndWord(uint32_t node) const { return m_nodes[node].value & EndOfWord; }
     // Returns the first child, or 0.
-    uint32_t getOffset(uint32_t node) const { return m_nodes[node].value & ChildIndex; }
+    uint32_t getOffset(uint32_t node) const { return m_nodes[node].value & ChildIndexMask; }
     LetterSet LettersAfter(uint32_t node) const { return m_nodes[node].next; }
     // Returns the child with that letter, or 0.
     uint32_t Follow(uint32_t node, LetterSet letter) const
@@ -50,7 +50,7 @@ public:
     // The value of a node has its letter in the highest 8 bits, and these flags and the index of its first child.
     static constexpr uint32_t EndOfList = 1 << 21;
     static constexpr uint32_t EndOfWord = 1 << 20;
-    static constexpr uint32_t ChildIndex = EndOfWord - 1;
+    static constexpr uint32_t ChildIndexMask = EndOfWord - 1;
 
 private:
     struct Node {

@@ -74,7 +74,7 @@ int CountNodesNotFound(const LetterGraph& graph)
 {
     int notFound = 0;
     std::vector<uint32_t> parents{graph.Start()};
-    std::vector<bool> isFound(LetterGraph::ChildIndex + 1); // by node; the largest index is `ChildIndex`
+    std::vector<bool> isFound(LetterGraph::ChildIndexMask + 1); // by node; the largest index is `ChildIndexMask`
     while (!parents.empty()) {
         const uint32_t parent = parents.back();
         parents.pop_back();

@@ -52,7 +52,7 @@ private:
 
         const auto [known, isNew] = m_numbers.try_emplace(std::move(list), static_cast<uint32_t>(m_lists.size() + 1));
         if (isNew) m_lists.push_back(&known->first);
-        if (m_lists.size() > LetterGraph::ChildIndex) throw std::length_error("too many words for a letter graph");
+        if (m_lists.size() > LetterGraph::ChildIndexMask) throw std::length_error("too many words for a letter graph");
         return known->second;
     }
 
@@ -65,7 +65,7 @@ private:
             starts[number] = count;
             count += static_cast<uint32_t>(m_lists[number - 1]->size());
         }
-        if (count > LetterGraph::ChildIndex + 1) throw std::length_error("too many words for a letter graph");
+        if (count > LetterGraph::ChildIndexMask + 1) throw std::length_error("too many words for a letter graph");
 
         std::string file;
         const auto write = [&](uint32_t value) {
@@ -77,7 +77,7 @@ private:
         write(0);         // node 0, which means "none"
         for (size_t number = m_lists.size(); number > 0; --number)
             for (const uint32_t node : *m_lists[number - 1])
-                write((node & ~LetterGraph::ChildIndex) | starts[node & LetterGraph::ChildIndex]);
+                write((node & ~LetterGraph::ChildIndexMask) | starts[node & LetterGraph::ChildIndexMask]);
         return file;
     }
 

@@ -70,7 +70,7 @@ void CardToolTip::Resize()
 {
     const float title = HeightOf(*m_title);
     m_content->GetTransform().SetLocalPosition({0, -title - m_paddingBetweenText, -1});
-    SetHeight(m_paddingBetweenText + HeightOf(*m_content) + title + 2 * m_padding);
+    SetBubbleHeight(m_paddingBetweenText + HeightOf(*m_content) + title + 2 * m_padding);
 }
 
 void CardToolTip::OnUpdate()

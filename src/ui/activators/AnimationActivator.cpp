@@ -63,7 +63,7 @@ Sequence AnimationActivator::Play(ActivatorCallback callback)
     StartSequence(WaitForEnd(std::move(callback)));
     if (m_boolValue && m_animClipIdle) m_animation->PlayNext(m_animClipIdle, m_crossfadeTime);
     m_active = m_boolValue;
-    if (!m_dontMessWithColliders) SwitchColliders();
+    if (!m_dontMessWithColliders) EnableCollidersOnlyIfShown();
 }
 
 Sequence AnimationActivator::WaitForEnd(ActivatorCallback callback)

@@ -23,5 +23,5 @@ Sequence AnimationActivatorMulti::PlayOne(size_t index, ActivatorCallback callba
     StartSequence(WaitForEnd(std::move(callback))); // so the callback is called once for each clip
     PlayIdleNext(index);
     m_active = m_boolValue;
-    SwitchColliders();
+    EnableCollidersOnlyIfShown();
 }

@@ -27,7 +27,7 @@ void CustomActivator::PostSound() const
     if (!event.empty()) Audio::Post(event, &GetObject());
 }
 
-void CustomActivator::SwitchColliders() const
+void CustomActivator::EnableCollidersOnlyIfShown() const
 {
     for (const Ref<BoxCollider>& collider : m_colliders)
         if (collider) collider->SetEnabled(m_boolValue);

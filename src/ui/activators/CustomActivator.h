@@ -32,7 +32,7 @@ protected:
     // Cancels an earlier show or hide; its callback is never called.
     void Begin(bool show, float delay);
     void PostSound() const;
-    void SwitchColliders() const; // on for a show, off for a hide
+    void EnableCollidersOnlyIfShown() const; // disables them for a hide
     // Shows the object without an animation.
     void ShowAtOnce(const ActivatorCallback& callback);
     void EndShow(const ActivatorCallback& callback) const;

@@ -35,7 +35,7 @@ Sequence AnimatedActivator::Play(ActivatorCallback callback)
     PostSound();
     StartSequence(WaitForEnd(std::move(callback)));
     m_active = m_boolValue;
-    SwitchColliders();
+    EnableCollidersOnlyIfShown();
     m_animator->SetBool(m_animID, m_boolValue);
 }
 

@@ -20,5 +20,5 @@ Sequence ChainAnimationActivator::Play(ActivatorCallback callback)
     for (size_t i = 0; i < m_animation.size(); ++i)
         PlayIdleNext(i);
     m_active = m_boolValue;
-    SwitchColliders();
+    EnableCollidersOnlyIfShown();
 }

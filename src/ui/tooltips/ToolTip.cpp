@@ -18,7 +18,7 @@ void ToolTip::ShowToolTip(Vector3 centerPosition, Vector3 size, std::string_view
 {
     if (IsShowing(titleKey)) return;
     SetTexts(titleKey, contentKey, formatArgument);
-    SetHeight(m_content->GetEstimatedBounds().Height() + AroundContent);
+    SetBubbleHeight(m_content->GetEstimatedBounds().Height() + AroundContent);
     Place(centerPosition, size.y);
     Appear();
     SetTitleColor(titleColor);

@@ -42,7 +42,10 @@ void ToolTipBubble::SetTexts(std::string_view titleKey, std::string_view content
     m_content->SetText(argument ? FillText(content, {*argument}) : content);
 }
 
-void ToolTipBubble::SetHeight(float height) { m_background->SetDimensions({m_background->GetDimensions().x, height}); }
+void ToolTipBubble::SetBubbleHeight(float height)
+{
+    m_background->SetDimensions({m_background->GetDimensions().x, height});
+}
 
 // This object's origin is where the arrow meets the bubble.
 void ToolTipBubble::PointUp()

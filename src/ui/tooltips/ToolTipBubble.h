@@ -29,7 +29,7 @@ protected:
     // True if the tooltip is open with that title, and the title is written in capitals.
     bool IsShowing(std::string_view titleKey) const;
     void SetTexts(std::string_view titleKey, std::string_view contentKey, const std::optional<std::string>& argument);
-    void SetHeight(float height);
+    void SetBubbleHeight(float height);
     void PointUp();   // for a bubble below the thing that it explains
     void PointDown(); // for a bubble above it
     // `center` and `height` are those of the thing to explain, in the world. Puts the tooltip above it, or below it

@@ -34,7 +34,7 @@ void ToolTipPerspective::ShowToolTip(Vector3 centerPosition, Vector3 size, std::
 
     const float titleHeight = m_title->GetEstimatedBounds().Height();
     m_content->GetTransform().SetLocalPosition({0, -titleHeight, -1}); // below the title
-    SetHeight(m_content->GetEstimatedBounds().Height() + AroundTexts + titleHeight);
+    SetBubbleHeight(m_content->GetEstimatedBounds().Height() + AroundTexts + titleHeight);
     GetTransform().SetPosition(centerPosition - Vector3(0, BelowCenter, 0));
     PointUp();
     KeepOnScreen();
