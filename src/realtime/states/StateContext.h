@@ -71,6 +71,8 @@ public:
     void ReceivedMessage(Message message) override;
     void OnStateChange(ConnectionState state) override;
 
+    // Returns the tries and the time-out that the states of one class share. The first call creates them from
+    // `builtIn`, unless the server has configured others.
     TimeoutContext& GetTimeoutContext(std::string_view stateClass, TimeoutConfiguration builtIn);
 
     RoomHandler& GetRoomHandler() { return m_roomHandler; }

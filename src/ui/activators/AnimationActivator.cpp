@@ -5,6 +5,8 @@
 
 REGISTER_COMPONENT(AnimationActivator)
 
+// In this file, `m_boolValue` is true for a show, and false for a hide.
+
 void AnimationActivator::OnEnable()
 {
     FindAnimation();
@@ -47,7 +49,6 @@ void AnimationActivator::SnapToShown()
     if (m_animClipShow) m_animation->Sample(m_animClipShow, m_animClipShow->length);
 }
 
-// `m_boolValue` is true for a show, and false for a hide.
 Sequence AnimationActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) {

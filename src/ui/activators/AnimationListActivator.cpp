@@ -7,6 +7,8 @@
 
 REGISTER_COMPONENT(AnimationListActivator)
 
+// In this file, `m_boolValue` is true for a show, and false for a hide.
+
 namespace {
 
 const std::shared_ptr<const Clip> NoClip;
@@ -39,7 +41,6 @@ void AnimationListActivator::SnapToShown()
         if (m_animation[i] && m_animClipShow[i]) m_animation[i]->Sample(m_animClipShow[i], m_animClipShow[i]->length);
 }
 
-// `m_boolValue` is true for a show, and false for a hide.
 const std::shared_ptr<const Clip>& AnimationListActivator::CurrentClip(size_t index) const
 {
     const Clips& clips = m_boolValue ? m_animClipShow : m_animClipHide;

@@ -10,6 +10,10 @@
 
 REGISTER_COMPONENT(ShadeController)
 
+namespace {
+constexpr float TintIntensity = 1;
+} // namespace
+
 void ShadeController::OnStart()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
@@ -34,7 +38,7 @@ void ShadeController::ShowShadeBehind(ViewController& popup)
     ++m_tintRequests;
     const ShadeColor* color = popup.GetComponent<ShadeColor>();
     if (CameraEffects* effects = CameraEffects::Main())
-        effects->ColorizeScreen(true, 1, m_fadeDuration, color ? color->GetColorizeData() : nullptr);
+        effects->ColorizeScreen(true, TintIntensity, m_fadeDuration, color ? color->GetColorizeData() : nullptr);
     SceneObjectExtensions::CustomActivate(*m_shade, true);
 }
 
@@ -58,7 +62,7 @@ void ShadeController::HideShade()
     // Only the last request ends with a fade.
     if (CameraEffects* effects = CameraEffects::Main(); effects && requests > 0) {
         effects->SetColorizeEffectUsages(effects->GetColorizeEffectUsages() - (requests - 1));
-        effects->ColorizeScreen(false, 1, m_fadeDuration);
+        effects->ColorizeScreen(false, TintIntensity, m_fadeDuration);
     }
     SceneObjectExtensions::CustomActivate(*m_shade, false, m_fadeDuration); // the delay has no effect on a hide
 }

@@ -6,6 +6,8 @@
 
 REGISTER_COMPONENT(AnimatedActivator)
 
+// In this file, `m_boolValue` is true for a show, and false for a hide.
+
 void AnimatedActivator::OnEnable()
 {
     if (!m_animator) m_animator = GetComponent<Animator>();
@@ -28,7 +30,6 @@ void AnimatedActivator::Hide(ActivatorCallback callback)
     StartSequence(Play(std::move(callback)));
 }
 
-// `m_boolValue` is true for a show, and false for a hide.
 Sequence AnimatedActivator::Play(ActivatorCallback callback)
 {
     if (m_delay > 0) co_await Seconds(m_delay);
