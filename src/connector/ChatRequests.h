@@ -64,6 +64,7 @@ struct ChatRequests {
         REQUEST_FIELDS(RequestGetChatThread, CacheableRequest, ("chatThreadId", ChatThreadId))
     };
 
+    // The description is that of the request above by mistake, and stays as it is.
     struct RequestStartNewChatThread : CacheableRequest<CacheableChatThread> {
         static constexpr APIAttribute Api = {.uri = "chatthread/startNewChatThread",
                                              .description = "Fetch a cacheable copy of a chat thread"};

@@ -34,7 +34,7 @@ void ClientPushHandler::ProcessMessage(std::string_view type, std::string_view p
     }
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(payload, &error);
-    if (!json) throw JsonError({}, error);
+    if (!json) throw JsonError(JsonValue(), error); // the whole payload is at fault, not a value in it
     message->ReadRecord(*json);
 
     const ClientPushMessage& received = *message;

@@ -30,7 +30,7 @@ struct CommerceBundleConfigEntry {
 };
 
 struct CommerceBundleConfig {
-    int32_t numberOfEntriesToPick = 0; // each time a bundle is opened
+    int32_t numberOfEntriesToPick = 0; // at random, each time a bundle is opened; 0: the player gets all entries
     std::vector<CommerceBundleConfigEntry> bundleEntries;
     FIELDS(CommerceBundleConfig, numberOfEntriesToPick, bundleEntries)
 };
@@ -120,7 +120,7 @@ struct ExchangeRate : Response {
     VIRTUAL_FIELDS(ExchangeRate, Response, rate)
 };
 
-// So many pieces of a product.
+// A product, and how many pieces of it.
 struct ItemWithProduct {
     std::shared_ptr<CommerceProduct> product;
     int32_t count = 0;

@@ -145,7 +145,7 @@ JsonValue Ostrel::Parse(std::string_view text)
 {
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
-    if (!json) throw JsonError({}, error);
+    if (!json) throw JsonError(JsonValue(), error); // the whole text is at fault, not a value in it
     const bool mayHaveNullElements = text.find("[null") != text.npos || text.find(",null") != text.npos;
     if (!mayHaveNullElements) return *json;
     JsonWriter writer;

@@ -30,7 +30,7 @@ struct CachedResponse : Response {
 
 template <std::derived_from<CachedResponse> TResponse>
 struct CacheableRequest : Request<TResponse> {
-    OptionalText status;
+    OptionalText status; // the game never sets it
     OptionalText cacheKey;
     OptionalText cacheTimestamp;
 

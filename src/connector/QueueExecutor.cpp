@@ -188,12 +188,12 @@ QueueExecutor::ExecuteRequest(const std::shared_ptr<RawRequest>& request, const 
 
     const std::string url = ApiUrl + request->URI;
     if (Debug::ShowLogs()) Debug::Log("Request(" + url + "):" + Ostrel::MaskForLog(sent->Body));
-    const std::shared_ptr<HttpResponse> response =
-        Executor->Request(url, std::move(sent->EncryptedBody),
-                          {{"Content-Type", "application/json"},
-                           {"User-Agent", UserAgent},
-                           {"payload-session", ToHex(sent->EncryptionSalt, HexCase::Upper)}, // not `Session`
-                           {"X-Ostrel-GZIP-Compression", "True"}});
+    const std::shared_ptr<HttpResponse> response = Executor->Request(
+        url, std::move(sent->EncryptedBody),
+        {{"Content-Type", "application/json"},
+         {"User-Agent", UserAgent},
+         {"payload-session", ToHex(sent->EncryptionSalt, HexCase::Upper)}, // the initialisation vector
+         {"X-Ostrel-GZIP-Compression", "True"}});
     return QueueJob::QueueJobStartMethodReturn{
         [response] { return response->Done(); },
         [this, request, receiver, sent, response] { EndRequest(request, receiver, *sent, *response); }};
@@ -261,7 +261,7 @@ QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request,
     // These come from the gateway. Only 503 means for certain that the backend hasn't got the request.
     if (request.Persisted && status >= 502 && status <= 504) {
         if (status != 503 || request.RetryUntilAnswered) return {Outcome::GatewayError};
-        if (maySendAgain) return {Outcome::BackendUnavailable};
+        if (maySendAgain) return {Outcome::BackendUnavailable}; // otherwise `ReadAnswer` ends the request
     }
 
     Ending answer = ReadAnswer(sent, response);

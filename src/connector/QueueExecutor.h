@@ -103,14 +103,14 @@ public:
     // Whether a stored request has ended with this error. Otherwise it is still stored, and may yet be carried out.
     static bool IsRefusal(const std::shared_ptr<Error>& error);
 
-    // Later requests contain the status. With `sendRequestChange`, one is sent at once.
+    // Later requests contain the status. With `sendRequestChange`, such a request is sent at once.
     void UpdateApplicationActivity(ApplicationActivityStatus status, bool sendRequestChange);
 
     // Called once a frame. Only here are requests started, and replies delivered.
     void Pump();
 
     bool IsLoggedOut() const { return UserId == 0 || Session.value_or("").empty(); }
-    // Returns the length of the queue, without the request that is being sent, and those that wait for a login.
+    // Returns how many requests are queued. Neither the one that is being sent counts, nor those that wait for a login.
     int GetRequestsOut() const { return static_cast<int>(m_jobs.size()); }
 
     // Starts a pause before the next job, twice as long as the last one, from 5 seconds to two minutes. Returns its

@@ -38,7 +38,8 @@ void RawRequest::SetJson(std::string_view text)
 {
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
-    if (!json || !json->IsObject()) throw JsonError({}, "the request's body is no object: " + error);
+    if (!json || !json->IsObject()) // `JsonValue()`: the whole text is at fault, not a value in it
+        throw JsonError(JsonValue(), "the request's body is no object: " + error);
     m_storedForm.clear();
     m_members.clear();
     for (size_t index = 0; index < json->Size(); ++index)
@@ -74,7 +75,8 @@ void RawRequest::SetMember(std::string_view name, std::string json)
 
 void WriteValue(JsonWriter& json, const RawRequest& request)
 {
-    // The form is written once for each change of the body, since many requests may be stored together each time.
+    // The form is kept until the body changes: whenever one request is added or removed, all of them are stored again.
+    // A kept form may hold too few `Retries`, and so allow some more after a restart, which does no harm.
     if (request.m_storedForm.empty()) {
         JsonWriter stored;
         stored.BeginObject();

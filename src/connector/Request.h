@@ -106,16 +106,16 @@ struct Memo {
     bool retryUntilAnswered = false;
 };
 
-// The members that all requests share. The queue sets them.
+// The members that all requests share. The sender sets `memo` and `tracks`, the queue all others.
 struct AnyRequest : AnyRecord {
     Memo memo;
 
     int64_t userId = 0;
     int32_t applicationId = 0;
     OptionalText applicationKey;
-    OptionalText timestamp; // in milliseconds, like `localTimestamp`
-    OptionalText localTimestamp;
-    OptionalText version; // of the game
+    OptionalText timestamp;      // milliseconds since 1970
+    OptionalText localTimestamp; // the same by the device's wall clock
+    OptionalText version;        // of the game
     OptionalText session;
     OptionalText ticket; // the signature
     OptionalText platform;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The units in which the backend and the player's documents count time. Everything else counts Unix milliseconds.
+// Units of time. The game counts Unix milliseconds, but the player's documents hold most dates in ticks.
 namespace Times {
 
 constexpr int64_t MillisecondsPerSecond = 1000;

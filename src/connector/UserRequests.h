@@ -129,7 +129,7 @@ struct UserStateResponse : Response {
         if (userStateData.value_or("").empty()) return nullptr;
         std::string error;
         auto document = ReadJson<std::shared_ptr<T>>(*userStateData, &error);
-        if (!document) throw JsonError({}, error);
+        if (!document) throw JsonError(JsonValue(), error); // `error` tells where the fault is
         return *document;
     }
     VIRTUAL_FIELDS(UserStateResponse, Response, userStateData)

@@ -15,7 +15,7 @@ struct User : CachedResponse {
     OptionalText userNameForTag;        // the name that the player chose; none until then
     OptionalText userNameDigitTag;      // the number behind the name
     OptionalText publicClientReadState; // a document, as JSON text
-    int32_t avatarId = 0;
+    int32_t avatarId = 0;               // stored, but not used by the game
     OptionalText facebookId;
     bool useFacebookImage = false;
     int32_t avatarId2 = 0; // 1: the player has uploaded a picture
@@ -32,6 +32,7 @@ struct User : CachedResponse {
     }
     std::string CacheIdentifier() const override { return std::to_string(userId); }
 
+    // "usernameStripped" is only written, never read.
     VIRTUAL_FIELDS(User, CachedResponse, userId, username, userNameForTag, userNameDigitTag, publicClientReadState,
                    ("usernameStripped", GetUsernameStripped()), avatarId, facebookId, useFacebookImage, avatarId2,
                    applicationAvatarUrl)
