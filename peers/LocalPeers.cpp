@@ -57,7 +57,7 @@ const WorldValue<std::shared_ptr<Backend>> s_ownBackend;
 constexpr int RankAfterTime = 1; // the world's time moves first
 
 // The world that has made the backend also drives the matches of the worlds that have joined it.
-const bool s_updated = World::AddStepHook(
+const bool s_updateHooked = World::AddStepHook(
     StepPhase::Clock,
     [](World& world, double) {
         if (!*s_ownBackend || world.Options().inRealTime) return; // in real time, `RealtimeListener` does this
@@ -84,15 +84,15 @@ void ReplaceDatabase(Backend& backend)
     }
 }
 
-// Checks once a second whether the database is damaged.
-const bool s_mended = World::AddStepHook(StepPhase::Clock, [](World&, double) {
+// Checks once a second whether the database is damaged, and then replaces it.
+const bool s_repairHooked = World::AddStepHook(StepPhase::Clock, [](World&, double) {
     const bool isDue = Time::FrameCount() % 60 == 0;
     if (isDue && *s_ownBackend && (*s_ownBackend)->GetPlayers().GetDatabase().IsDamaged())
         ReplaceDatabase(**s_ownBackend);
 });
 
 // The connector calls this if no server address is set.
-const bool s_offered = [] {
+const bool s_localBackendOffered = [] {
     OstrelConnector::HttpExecutorFactory::Local = [](std::shared_ptr<OstrelConnector::HttpExecutor>& executor) {
         return LocalPeers::Current().Connect(executor);
     };

@@ -64,7 +64,8 @@ int64_t Backend::Now() const { return m_options.clock ? m_options.clock() : Mach
 std::shared_ptr<const Configuration> Backend::GetConfiguration()
 {
     const int32_t year = YearOf(Now());
-    if (!m_configuration || year != m_year) m_configuration = std::make_shared<const Configuration>(m_year = year);
+    if (!m_configuration || year != m_year) // its documents contain dates of the current year
+        m_configuration = std::make_shared<const Configuration>(m_year = year);
     return m_configuration;
 }
 
@@ -82,10 +83,9 @@ HttpReply Backend::Serve(const HttpRequest& request, const std::string& address)
     return Handle(path.substr(Api.size()), request.Header("payload-session"), request.body, address);
 }
 
-HttpReply Backend::Handle(std::string_view uri, std::string_view session, std::string_view body,
-                          std::string_view address)
+HttpReply Backend::Handle(std::string_view uri, std::string_view hexIv, std::string_view body, std::string_view address)
 {
-    const std::string iv = FromHex(session).value_or("");
+    const std::string iv = FromHex(hexIv).value_or("");
     if (iv.size() != 16) return {.status = 400};
     std::string text;
     try {
@@ -118,21 +118,23 @@ HttpReply Backend::Handle(std::string_view uri, std::string_view session, std::s
 
 HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
 {
-    if (!path.starts_with(Pictures::Path))
-        return HelpDesk::Get(path, m_options.privacy.forgetsAfter / Times::MillisecondsPerDay);
+    if (!path.starts_with(Pictures::Path)) {
+        const int64_t daysUntilDeleted = m_options.privacy.forgetsAfter / Times::MillisecondsPerDay;
+        return HelpDesk::Get(path, daysUntilDeleted); // the terms of service name these days
+    }
     const std::lock_guard guard(m_lock);
     return m_pictures.Get(path, knownTag);
 }
 
-int Backend::PostPicture(const std::string& upload, const std::string& picture)
+int Backend::PostPicture(const std::string& uploadId, const std::string& picture)
 {
     const auto withLock = [this](const auto& action) {
         const std::lock_guard guard(m_lock);
         return action();
     };
-    if (!withLock([&] { return m_pictures.IsUploadOpen(upload); })) return 403;
+    if (!withLock([&] { return m_pictures.IsUploadOpen(uploadId); })) return 403;
     if (!Pictures::IsUsable(picture)) return 400; // without the lock: this takes time, and the matches go on meanwhile
-    return withLock([&] { return m_pictures.StoreUpload(upload, picture); }) ? 204 : 403;
+    return withLock([&] { return m_pictures.StoreUpload(uploadId, picture); }) ? 204 : 403;
 }
 
 HttpReply Backend::FollowInvitation(const std::string& code, const std::string& address)
@@ -154,7 +156,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
 
     std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
-    BackendCall call{m_players, lock, 0, Now(), address};
+    BackendCall call{.players = m_players, .lock = lock, .now = Now(), .address = address};
     const auto isPlaying = [&](int64_t player) {
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);

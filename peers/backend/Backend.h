@@ -79,9 +79,9 @@ public:
 
     // Answers any HTTP request. The request's URL holds only the path; `address` is that of the client's machine.
     HttpReply Serve(const HttpRequest& request, const std::string& address = {});
-    // Answers an encrypted request for the endpoint `uri`. `session` is the header "payload-session", which holds the
-    // initialisation vector of the cipher.
-    HttpReply Handle(std::string_view uri, std::string_view session, std::string_view body,
+    // Answers an encrypted request for the endpoint `uri`. `hexIv` is the initialisation vector of the cipher, from the
+    // header "payload-session".
+    HttpReply Handle(std::string_view uri, std::string_view hexIv, std::string_view body,
                      std::string_view address = {});
     // Returns a page or file that needs no login: a picture, an article of the help desk, the terms. `knownTag` is the
     // ETag of the copy that the client already has, or empty.
@@ -109,7 +109,7 @@ private:
     };
 
     // Stores a picture that was posted for this upload. Returns the HTTP status.
-    int PostPicture(const std::string& upload, const std::string& picture);
+    int PostPicture(const std::string& uploadId, const std::string& picture);
     // Answers the link by which a player has invited others.
     HttpReply FollowInvitation(const std::string& code, const std::string& address);
     std::string Run(std::string_view uri, std::string_view body, std::string_view address);

@@ -27,6 +27,7 @@ Books::Books(Database& database) : m_database(database)
 
 int64_t Books::GetBalance(int64_t player, int32_t currency)
 {
+    // Without bookings the sum is null, which `Row::Integer` returns as 0.
     return m_database
         .Run("SELECT SUM(amount) FROM bookings WHERE player = ? AND currency = ?", {player, int64_t{currency}})[0]
         .Integer(0);

@@ -12,8 +12,8 @@ namespace {
 
 using Members = std::vector<int64_t>;
 
-// Returns the members of the thread. Throws if the user isn't one of them.
-Members MembersFor(Backend& backend, int64_t thread, int64_t userId)
+// Throws unless the user is a member of the thread. Returns all members.
+Members CheckMembership(Backend& backend, int64_t thread, int64_t userId)
 {
     Members members = backend.GetChats().GetMembers(thread);
     if (std::ranges::find(members, userId) == members.end())
@@ -70,7 +70,7 @@ void AddChatEndpoints(Backend& backend)
         return AnswerCacheable(request, std::move(list));
     });
     backend.Answer<ChatRequests::RequestGetChatThread>([&](const auto& request, BackendCall& call) {
-        MembersFor(backend, request.ChatThreadId, call.userId);
+        CheckMembership(backend, request.ChatThreadId, call.userId);
         return Answer(backend, request, request.ChatThreadId, call.userId);
     });
     backend.Answer<ChatRequests::RequestStartNewChatThread>([&](const auto& request, BackendCall& call) {
@@ -82,12 +82,12 @@ void AddChatEndpoints(Backend& backend)
         return Answer(backend, request, thread, call.userId);
     });
     backend.Answer<ChatRequests::RequestSendMessageToThread>([&](const auto& request, BackendCall& call) {
-        CheckFriends(backend, call.userId, MembersFor(backend, request.ChatThreadId, call.userId));
+        CheckFriends(backend, call.userId, CheckMembership(backend, request.ChatThreadId, call.userId));
         Write(backend, request, request.ChatThreadId, call);
         return Answer(backend, request, request.ChatThreadId, call.userId);
     });
     backend.Answer<ChatRequests::RequestMarkThreadAsRead>([&](const auto& request, BackendCall& call) {
-        MembersFor(backend, request.ChatThreadId, call.userId);
+        CheckMembership(backend, request.ChatThreadId, call.userId);
         chats.MarkAsRead(request.ChatThreadId, call.userId);
         return Response();
     });

@@ -127,9 +127,9 @@ HttpReply GetTerms(const Terms& terms, Language language, int64_t daysUntilDelet
                        terms.title + "</h1>";
     for (const Part& part : terms.parts)
         page += "<h2>" + part.title + "</h2><p>" + part.text + "</p>";
-    constexpr std::string_view days = "{days}";
-    if (const size_t at = page.find(days); at != page.npos)
-        page.replace(at, days.size(), std::to_string(daysUntilDeleted));
+    constexpr std::string_view placeholder = "{days}";
+    if (const size_t at = page.find(placeholder); at != page.npos)
+        page.replace(at, placeholder.size(), std::to_string(daysUntilDeleted));
     return {.status = 200, .body = std::move(page), .headers = {{"Content-Type", "text/html; charset=utf-8"}}};
 }
 

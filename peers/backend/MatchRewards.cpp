@@ -37,7 +37,7 @@ void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endSta
         std::clamp<int64_t>(backend.GetConfiguration()->game.coinsGainedIfWon, 0, std::max<int64_t>(left, 0));
     books.Book(player, Coins, coins, Reason, now);
     endState.GainedCoins = static_cast<int32_t>(coins);
-    if (coins == 0) endState.ResetTimeInUtc = midnight + Times::MillisecondsPerDay;
+    if (coins == 0) endState.ResetTimeInUtc = midnight + Times::MillisecondsPerDay; // when wins bring coins again
 }
 
 // Counts a win for the tournament's prizes, unless the last one was only seconds ago. Against a bot, the player's

@@ -42,15 +42,15 @@ Pictures::Pictures(Database& database) : m_database(database)
 
 std::string Pictures::CreateUpload(int64_t userId)
 {
-    std::string upload = ToHex(Crypto::RandomBytes(16));
+    std::string uploadId = ToHex(Crypto::RandomBytes(16));
     m_database.Run("DELETE FROM uploads WHERE player = ?", {userId});
-    m_database.Run("INSERT INTO uploads (upload, player) VALUES (?, ?)", {upload, userId});
-    return upload;
+    m_database.Run("INSERT INTO uploads (upload, player) VALUES (?, ?)", {uploadId, userId});
+    return uploadId;
 }
 
-bool Pictures::IsUploadOpen(const std::string& upload)
+bool Pictures::IsUploadOpen(const std::string& uploadId)
 {
-    return !m_database.Run("SELECT 1 FROM uploads WHERE upload = ? AND picture IS NULL", {upload}).empty();
+    return !m_database.Run("SELECT 1 FROM uploads WHERE upload = ? AND picture IS NULL", {uploadId}).empty();
 }
 
 bool Pictures::IsUsable(const std::string& picture)
@@ -61,11 +61,11 @@ bool Pictures::IsUsable(const std::string& picture)
     return size && std::max(size->width, size->height) <= LongestSide && Texture::Decode(bytes);
 }
 
-bool Pictures::StoreUpload(const std::string& upload, const std::string& picture)
+bool Pictures::StoreUpload(const std::string& uploadId, const std::string& picture)
 {
     return !m_database
                 .Run("UPDATE uploads SET picture = ? WHERE upload = ? AND picture IS NULL RETURNING player",
-                     {picture, upload})
+                     {picture, uploadId})
                 .empty();
 }
 
@@ -80,16 +80,16 @@ std::string Pictures::PublishAvatar(int64_t userId)
     return std::string(Path) + std::to_string(userId);
 }
 
-std::string Pictures::PublishImage(int64_t userId, const std::string& upload)
+std::string Pictures::PublishImage(int64_t userId, const std::string& uploadId)
 {
     const auto rows =
         m_database.Run("DELETE FROM uploads WHERE player = ? AND upload = ? AND picture IS NOT NULL RETURNING picture",
-                       {userId, upload});
+                       {userId, uploadId});
     if (rows.empty()) return "";
     const std::string picture = rows[0].Text(0);
     m_database.Run("INSERT INTO images (name, player, picture, tag) VALUES (?, ?, ?, ?)",
-                   {upload, userId, picture, TagOf(picture)});
-    return std::string(Path) + upload;
+                   {uploadId, userId, picture, TagOf(picture)});
+    return std::string(Path) + uploadId;
 }
 
 std::vector<std::string> Pictures::ListImages(int64_t userId)

@@ -24,17 +24,17 @@ public:
     std::string CreateUpload(int64_t userId);
 
     // Whether a picture may still be posted for this upload.
-    bool IsUploadOpen(const std::string& upload);
+    bool IsUploadOpen(const std::string& uploadId);
     // Whether the text is the file of a picture, and not too large. Takes time, and needs no lock.
     static bool IsUsable(const std::string& picture);
     // Returns false if the upload isn't open.
-    bool StoreUpload(const std::string& upload, const std::string& picture);
+    bool StoreUpload(const std::string& uploadId, const std::string& picture);
 
     // Makes the posted picture the player's avatar, in place of an earlier one. Returns its address, or an empty text
     // if no picture was posted.
     std::string PublishAvatar(int64_t userId);
     // The same for any other picture of the player. All of these pictures are kept, named after their upload.
-    std::string PublishImage(int64_t userId, const std::string& upload);
+    std::string PublishImage(int64_t userId, const std::string& uploadId);
     std::vector<std::string> ListImages(int64_t userId);
 
     // `knownTag` is the ETag of the copy that the client already has, or empty.

@@ -56,7 +56,8 @@ int64_t Players::Create(const std::string& deviceId)
     int64_t id = 0;
     m_database.RunInTransaction([&] {
         const int64_t last = GetLastId();
-        // Backends of earlier versions all counted from 1. Leave that range, so that ids differ between backends.
+        // Backends of earlier versions all counted from 1. New players get ids beyond that range, so that the ids
+        // differ between backends.
         id = last < MinFirstId ? std::max(last + 1, m_firstId) : last + 1;
         CreateWithId(id, deviceId);
     });

@@ -187,13 +187,13 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
 
     const bool endsTurn = state.Action == GameActionProto::Submit;
     if (!endsTurn && state.Action != GameActionProto::ActivatedBooster) return;
-    const int64_t player = PlayerOfTurn();
+    const int64_t userIdOfTurn = GetUserIdOfTurn();
     // A player's device also plays for the bot.
-    const bool isTheirTurn = player == m_players[sender.player].userId || player == MatchPlayer::BotId;
+    const bool isTheirTurn = userIdOfTurn == m_players[sender.player].userId || userIdOfTurn == MatchPlayer::BotId;
     const int32_t expectedTurn = m_gameState.CurrentTurnIndex + (endsTurn ? 1 : 0);
     if (!isTheirTurn || state.CurrentTurnIndex != expectedTurn) return;
 
-    state.Sender = player;
+    state.Sender = userIdOfTurn;
     state.MaxTurns = m_gameState.MaxTurns;
     state.TileBagSeed = m_gameState.TileBagSeed;
     state.Player1Id = m_gameState.Player1Id;
@@ -277,7 +277,7 @@ int64_t Room::ReturnDeadlineOf(const Member& away) const
 void Room::EndOverdueTurn()
 {
     m_gameState.Action = GameActionProto::ServerSubmitTurn;
-    m_gameState.Sender = PlayerOfTurn();
+    m_gameState.Sender = GetUserIdOfTurn();
     ++m_gameState.CurrentTurnIndex;
     StartTurn(m_gameState);
     Publish(GameStateKey, Pack(m_gameState));
@@ -404,4 +404,4 @@ void Room::SendStatus()
     SendToAll({MessageType::RoomStatus, FinishTable(builder, status)});
 }
 
-int64_t Room::PlayerOfTurn() const { return m_players[(m_gameState.CurrentTurnIndex - 1) % 2].userId; }
+int64_t Room::GetUserIdOfTurn() const { return m_players[(m_gameState.CurrentTurnIndex - 1) % 2].userId; }

@@ -75,6 +75,7 @@ public:
 
 private:
     class Member;
+    // One of the states that the players share.
     struct ChildState {
         int64_t cacheKey = 0; // another one after each change: clients ignore a state whose key they already have
         std::vector<uint8_t> data;
@@ -85,7 +86,7 @@ private:
     void ReadUpdate(const Member& sender, const OstrelRTP::Message& message);
     void ReadGameState(const Member& sender, std::span<const uint8_t> data);
 
-    int64_t PlayerOfTurn() const;
+    int64_t GetUserIdOfTurn() const;
     void StartTurn(GameStateProtoT& state) const;
     int64_t ReturnDeadlineOf(const Member& away) const; // a player who is still away then has left the match
     void EndOverdueTurn();
@@ -95,10 +96,10 @@ private:
     void End();
     std::unique_ptr<EndStateForPlayerProtoT> RewardAndGetResult(int player) const;
     void Reward(const MatchPlayer& player, EndStateForPlayerProtoT& result) const;
-    void Close();
+    void Close(); // tells the clients to disconnect
 
     void SetState(const std::string& key, std::vector<uint8_t> data);
-    void Publish(const std::string& key, std::vector<uint8_t> data);
+    void Publish(const std::string& key, std::vector<uint8_t> data); // sets the state, and sends it to all players
     flatbuffers::Offset<OstrelRTP::StateProto> WriteStates(flatbuffers::FlatBufferBuilder& builder,
                                                            const std::string& onlyKey = {}) const;
     std::vector<uint8_t> StateData(const std::string& onlyKey = {}) const;
@@ -116,5 +117,5 @@ private:
     int64_t m_lastCacheKey = 0;
     int64_t m_now;
     int64_t m_endedAt = 0; // 0 until the match is over
-    bool m_closed = false; // the clients were told to disconnect
+    bool m_closed = false;
 };
