@@ -24,8 +24,9 @@ public:
     void SetProfileImage(const std::shared_ptr<TarnwickUser>& user, bool checkForUpdatedPicture = true);
     // Asks the backend only if the device doesn't have the picture.
     void SetProfileImageDontUpdateIfCached(const std::shared_ptr<TarnwickUser>& user);
+    // Shows the player of this device like any other, with frame and banners.
     void SetProfileImageLocalUser();
-    // Shows the picture of this device's player without asking the backend. Leaves the frame and banners as they are.
+    // Shows only the picture of this device's player, without asking the backend. Leaves frame and banners as they are.
     void SetLocalProfileImageOnly();
     // Shows the default picture, which belongs to no player.
     void SetDefaultImage();
@@ -50,6 +51,7 @@ private:
 
     // Returns false if there is no user.
     bool SetLeague(const std::shared_ptr<TarnwickUser>& user);
+    // Shows the picture that `find` returns, and later the one that it passes to its callback.
     void SetPicture(const TarnwickUser& user,
                     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find);
     void AnimateInBanner();
@@ -63,7 +65,7 @@ private:
     Ref<Sprite> m_frameRightBanner;
     Ref<TextMesh> m_trophyCount; // may be missing
     bool m_smallFrame = true;
-    bool m_forceChangeOpponentIfZero = true; // shows users without trophies in the player's own league
+    bool m_forceChangeOpponentIfZero = true; // a user without trophies gets the frame of this device's player
     float m_bannerMoveYLength = -120;        // the height at which the middle banner rests
     std::string m_shownUrl;                  // of the picture that is shown or awaited; empty for a default one
     PUBLISH(ProfileImage, Component, m_forceLocalPlayer, m_meshRenderer, m_tutorialProfileImage, m_frame,

@@ -37,7 +37,7 @@ ProfileImageCache::Entry ProfileImageCache::AddUserOf(const std::string& uniqueR
     Entry entry = m_loadedProfileImages[uniqueReference];
     if (!entry) entry = std::make_shared<LoadedProfileImage>();
     entry->AddUser();
-    // Removes the picture for the moment: the limit counts only the others, and only they may be dropped.
+    // Takes this picture's entry out meanwhile: the limit is for the other pictures, and a new entry is still null.
     m_loadedProfileImages.erase(uniqueReference);
     if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
         std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });

@@ -137,7 +137,7 @@ void RemoteImageCache::AddToMemCache(const std::string& key, CachedTexture pictu
 
 void RemoteImageCache::DownLoadImage(const std::string& url, Callback callback, const std::string& key)
 {
-    constexpr float DownloadTimeout = 30;
+    constexpr float DownloadTimeout = 30; // seconds; for callers that wait for the download of another one
 
     KestrinHost* host = KestrinHost::Instance();
     if (!host) return;

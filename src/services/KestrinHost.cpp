@@ -97,7 +97,7 @@ void KestrinHost::Connect()
 void KestrinHost::OnStart()
 {
     Singleton::OnStart();
-    // The queue calls this after the login's own receiver, and once it has the new session itself.
+    // `OnLogin` runs after the receiver of the login request. By then, the queue has the new session.
     m_queue->ListenToRequests<RequestLogin>([this](std::type_index, const auto&) { OnLogin(); });
     // Users in the backend's replies are created as the game's own class.
     Ostrel::AddTypeTransition<User, TarnwickUser>();
@@ -135,17 +135,17 @@ void KestrinHost::RetryLater(std::function<void()> sendRequest)
     });
 }
 
-// Reads the settings, then the player's documents. Both go to the front of the queue, the later call before the earlier
-// one. They are thus read before the queue sends the stored requests of an earlier run of the game, whose answers
-// change the documents. The settings come first because they hold the server's time, and the document layouts that this
-// version of the game knows.
 void KestrinHost::OnLogin()
 {
     if (OwnBackend::GetConfiguredServer().empty()) { // the player is logged in to the backend inside the game
         Preferences::Current().Set(OwnBackend::PlayerIdKey, m_queue->UserId);
         Preferences::Current().Save();
     }
+    // Goes to the front of the queue, before the stored requests of an earlier run of the game: their answers change
+    // the documents, so the documents must be read first.
     UserMethods::ReadDocuments();
+    // Reads the settings. Goes to the very front, since the documents depend on them: the settings hold the server's
+    // time, and the document layouts that this version of the game knows.
     CommonMethods::InitOnLogin();
     KinlinkMethods::InitOnLogin();
     CommerceMethods::InitOnLogin();

@@ -26,14 +26,14 @@ public:
     OstrelConnector::OstrelCache& Cache() const { return *m_cache; }
     OstrelConnector::ClientPushHandler& ClientPushHandler() const { return *m_pushHandler; }
 
-    // Whether the player's progress can be stored on the disk. While the disk is full, there may also be no executor:
-    // the backend inside the game can't start then.
+    // Whether the player's progress can be stored: false while the disk is full. If it was full when the game started,
+    // the backend inside the game couldn't start, and there is no executor yet.
     bool CanSave() const { return m_queue->Executor && !m_persistence->IsStuck(); }
 
     static bool IsProductionBuild();
     // Like `IsProductionBuild`, but false if the game was started with `--debug`.
     static bool IsProduction() { return !Debug::ShowLogs(); }
-    // Changes what `IsProduction` returns. The game keeps the backend that it chose when it started.
+    // Changes what `IsProduction` returns. The choice of the backend depends only on `IsProductionBuild`.
     static void SetProduction(bool production) { Debug::SetProduction(production); }
 
     bool IsOfficeBuild() const { return m_officeBuild; }

@@ -145,8 +145,8 @@ public:
 
     // Called with the configured level when the game starts. A later configuration doesn't change it.
     static void SetEventLevel(int32_t level);
-    // Both send the event only if the configured event level is at least `level`, and at least `minimumLevel`. They add
-    // the player's trophies and level in the game.
+    // Both send the event only if the configured event level reaches `level`, and add the player's trophies and level
+    // in the game. `minimumLevel` is a second limit of the same kind, which the game doesn't use.
     static void LogCustomEvent(const std::string& name, EventLevel level,
                                EventLevel minimumLevel = EventLevel::Critical);
     static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level,
@@ -219,8 +219,7 @@ private:
     std::string m_attributionAppTokenAndroid;
     std::string m_attributionAppTokenAmazon;
     AttributionTokens m_tokens;
-    // For builds for that store, which take `played10GamesFirstDayEventToken` and `adClickedEventToken` from
-    // `m_tokens`.
+    // Replace `m_tokens` in builds for Amazon, except for `played10GamesFirstDayEventToken` and `adClickedEventToken`.
     AttributionTokens m_amazonTokens;
     PUBLISH(AnalyticsManager, Singleton<AnalyticsManager>, m_attributionAppTokenAndroid, m_attributionAppTokenAmazon,
             m_tokens, m_amazonTokens)

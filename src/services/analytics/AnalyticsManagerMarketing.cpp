@@ -34,7 +34,7 @@ void AnalyticsManager::OnPause(bool paused)
 void AnalyticsManager::OnStart()
 {
     Singleton::OnStart();
-    if (BuildEnvironment::IsForAmazon()) { // its tokens replace the others, except for these two events
+    if (BuildEnvironment::IsForAmazon()) { // Amazon's tokens replace the others, except for two events
         AttributionTokens tokens = m_amazonTokens;
         tokens.played10GamesFirstDayEventToken = m_tokens.played10GamesFirstDayEventToken;
         tokens.adClickedEventToken = m_tokens.adClickedEventToken;

@@ -26,11 +26,11 @@ struct BoosterPropertyField {
 
 // What a stage acts on: which targets it can pick from, who picks, and how many.
 struct BoosterTarget {
-    BoosterTargetMask targetMask = BoosterTargetMask::None; // None: the stage picks nothing
-    TargetMaskOptions targetOptions = TargetMaskOptions::Or;
-    BoosterTargetFilter targetFilter = BoosterTargetFilter::All;
-    BoosterTargetType targetType = BoosterTargetType::Automatic;
-    AutomaticTargetType automaticTargetType = AutomaticTargetType::First;
+    BoosterTargetMask targetMask = BoosterTargetMask::None;               // None: the stage picks nothing
+    TargetMaskOptions targetOptions = TargetMaskOptions::Or;              // Or: `targetCount` is for all kinds together
+    BoosterTargetFilter targetFilter = BoosterTargetFilter::All;          // vowels, consonants or all letters
+    BoosterTargetType targetType = BoosterTargetType::Automatic;          // who picks
+    AutomaticTargetType automaticTargetType = AutomaticTargetType::First; // which ones, if the player doesn't pick
     int32_t targetCount = 0;
     int32_t maxTargetSize = 0;      // letters that the tile picker offers
     bool returnTilesToHand = false; // tiles that were laid in this turn go back before anything is picked
@@ -42,8 +42,8 @@ struct BoosterTarget {
 
 struct BoosterAction {
     BoosterActionType actionType{};
-    // Points, tiles, seconds: whatever the action counts. If it is negative, as many tiles are drawn as the hand lacks,
-    // or a card for each target.
+    // Points, tiles, seconds: whatever the action counts. A negative amount has a meaning of its own for some actions:
+    // `DrawTile` fills the hand, `DrawRandomBooster` draws a card for each target, `SuggestWord` finds the best word.
     int32_t amount = 0;
     int32_t turn = 0; // for `ModifyTimeTurn`: how many turns from now
     FIELDS(BoosterAction, actionType, amount, turn)
@@ -65,16 +65,17 @@ struct BoosterEffect {
     const BoosterPropertyField* GetProperty(std::string_view name) const;
 };
 
-// Effects that are shown on each target, on one after the other. `delayType` tells which of the values below say when.
+// Effects that are shown on one target after the other. `delayType` tells which of the values below set the times.
 struct BoosterEffectGroup {
     bool enabled = true;
     float delay = 0;            // seconds before the first target
     float delayPerInstance = 0; // seconds from one target to the next
     EffectDelayType delayType = EffectDelayType::Linear;
-    float dampening = 0; // a factor, see `EffectDelayType`
-    float totalTime = 0; // seconds that the curve's value 1 stands for
+    float dampening = 0; // for `Dampen`: each gap is so many times the one before
+    float totalTime = 0; // seconds; the values of `curve` are parts of this time
     Curve curve;
-    Vector3 position{0, 0, 0}; // in the world; for `DistanceFromPoint`
+    // For `DistanceFromPoint`, in the world. A target waits for `dampening` seconds per unit of its distance from here.
+    Vector3 position{0, 0, 0};
     std::vector<BoosterEffect> effects;
     FIELDS(BoosterEffectGroup, enabled, delay, delayPerInstance, delayType, dampening, totalTime, curve, position,
            effects)

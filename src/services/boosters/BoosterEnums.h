@@ -16,7 +16,7 @@ enum class BoosterEventType : int32_t {
     OnActivete = 0, // the card is played
     OnTurnStart = 1,
     OnTurnEnd = 2,
-    OnTurnWillEnd = 3,
+    OnTurnWillEnd = 3, // before `OnTurnEnd`, when the word has been scored
 };
 ENUMERATORS(BoosterEventType, OnActivete, OnTurnStart, OnTurnEnd, OnTurnWillEnd)
 

@@ -27,9 +27,11 @@ public:
 
     // Whether the player has selected the card for classic matches.
     static bool IsBoosterInHand(const Booster& booster);
-    // The selected cards, as they are stored. Returns none for tournaments: use `GetSelectedHand` there.
+    // The definitions of the cards in the stored hand, which matches are played with. Returns none for tournaments: use
+    // `GetSelectedHand` there.
     static Definitions GetSelectedBoosters(BoosterSelectType selectType);
-    // The hand that the player is choosing now: internal names, of which some may be empty. Change them in place.
+    // The hand that the player is choosing, or has just chosen: internal names, and "" for each empty slot. Change them
+    // in place.
     static std::vector<std::string>& GetSelectedHand(BoosterSelectType selectType);
 
     // ---- the cards that a pack offers ----

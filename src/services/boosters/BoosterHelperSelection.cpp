@@ -41,8 +41,8 @@ void ApplyGuarantees(const BoosterSelectionRules& rules, Slots& slots)
     }
 }
 
-// Returns the cards that fit the slot. If there are none, drops one of the slot's conditions: the newness if
-// `ScrapNewRuleIfSelectionNotPossible` is set, else the rarity. If there is still none, any card will do.
+// Returns the cards that fit the slot. If there are none, `ScrapNewRuleIfSelectionNotPossible` decides. True: cards of
+// that rarity that the player owns already. False: new cards of another rarity. If there are still none, returns all.
 Definitions FindCandidates(const BoosterSelectionRules& rules, Slot& slot, const Definitions& banned,
                            const Definitions& all)
 {

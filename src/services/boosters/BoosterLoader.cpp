@@ -76,7 +76,8 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetUnlockedBoosters(Rarity
     std::vector<Definition> boosters = m_boosters;
     std::erase_if(boosters, [&](const Definition& booster) {
         const int32_t unlockLevel = GameConfigMethods::GetLevelForLockedContent(booster->boosterInternalName);
-        const bool isLocked = level < unlockLevel && unlockLevel != m_lowestLevelChunk; // that level is always open
+        // Boosters of the lowest level are open from the beginning.
+        const bool isLocked = level < unlockLevel && unlockLevel != m_lowestLevelChunk;
         return booster->rariry != rarity || IsStartBooster(booster->boosterInternalName) || isLocked;
     });
     return boosters;

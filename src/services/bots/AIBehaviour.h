@@ -16,7 +16,7 @@ struct TarnwickUser;
 // The seed of the tile bag in one language.
 struct LocalicedSeeds {
     Language m_language = Language::en;
-    int32_t m_seed = -1;
+    int32_t m_seed = -1; // -1: any seed will do
     FIELDS(LocalicedSeeds, m_language, m_seed)
 };
 
@@ -76,8 +76,8 @@ struct AIBehaviour : AIScript, std::enable_shared_from_this<AIBehaviour> {
     int32_t GetTileBagSeedForLanguage(Language language) const;
     // Returns a player's document with the bot's tile back and cards.
     TWUserState GetAITarnwickPlayerState() const;
-    // Returns the user that the bot pretends to be. The first call makes them, with about as many trophies as the
-    // player.
+    // Returns the user that the bot pretends to be. The first call creates this user, with about as many trophies as
+    // the player has.
     const std::shared_ptr<TarnwickUser>& GetAITarnwickUser();
     // Draws how many seconds the bot thinks in a turn.
     float GetTurnTime() const;

@@ -47,7 +47,7 @@ public:
     // Empties the slot, remembers which challenge was in it, and begins the pause before the next one.
     void ResetChallenge(int32_t challengeIndex);
     void SetFirstStagedQuest();                   // begins the first challenge after the tutorial's
-    void Claimed() { OnDailyChallengeUpdated(); } // the claim itself is a purchase
+    void Claimed() { OnDailyChallengeUpdated(); } // only raises the event; the claim itself is a purchase
     // For developers: completes all running challenges.
     void DebugCompleteChallenge();
 

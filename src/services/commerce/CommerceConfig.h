@@ -13,7 +13,7 @@ struct CommerceConfig {
     std::string BoosterPrefix = "b_";
     std::string DailyQuestPrefix = "daily_quest_";
     std::string DailyTutorialQuest = "quest_tutorial_gems";
-    std::string DailyTutorialQuestFinal = "quest_tutorial_gems";
+    std::string DailyTutorialQuestFinal = "quest_tutorial_gems"; // the reward for the tutorial's challenge
     std::string CoinPackPrefix = "coin_pack_";
     std::string GemPackPrefix = "gem_pack_";
     std::string SmallRandomCardPrefix = "bundle_all_"; // bundles of cards that the backend draws
@@ -21,8 +21,8 @@ struct CommerceConfig {
     std::string TilebackPrefix = "TileBack_";
     std::string PremiumCardPackPickerPrefix = "booster_pack_premium_picker";  // a pack from which players pick a card
     std::string PremiumCardPackRepickPrefix = "booster_pack_premium_repick_"; // another pick from the same pack
-    std::string LevelUpProductStoreKey = "level_up_gems";
-    List LevelUpProductsStoreKey = {"level_up_gems", "level_up_coins"};
+    std::string LevelUpProductStoreKey = "level_up_gems"; // a single one; the game gives all in the list below
+    List LevelUpProductsStoreKey = {"level_up_gems", "level_up_coins"}; // the reward for a new level
     std::string TournamentRareCardPrefix = "TournamentRareCard_";
     std::string TournamenBundlesPrefix = "TournamentReward_";
     List TournamentBoosterRechargeIds = {"TournamentRecharge_common", "TournamentRecharge_rare",

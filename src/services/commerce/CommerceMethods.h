@@ -39,7 +39,7 @@ public:
         CONSUMABLE = 2,
         WALLETDEPOSIT = 3,  // coins, gems or dust
         CLIENT_DEFINED = 4, // the game itself applies its effect
-        PAYWALL = 5,
+        PAYWALL = 5,        // has no meaning in this version of the game, like the next one
         FBCONNECT = 6,
         BUNDLE = 7,
     };

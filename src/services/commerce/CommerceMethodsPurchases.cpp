@@ -21,7 +21,7 @@ struct State {
 const WorldValue<State> s_state;
 
 // Replaces the player's inventory by the one in the reply. If the reply has none, adds the product to the inventory,
-// provided that it `isItem`: a deposit of coins, for example, isn't one.
+// but only if `isItem` is set: a deposit of coins, for example, isn't an item.
 void AdoptInventory(const Purchase2Response& reply, const CommerceProduct& product, bool isItem)
 {
     const auto user = std::dynamic_pointer_cast<SessionUser>(reply.user);
@@ -45,6 +45,7 @@ void ApplyProduct(const CommerceProduct& product)
 void ApplyBundle(const CommerceConsumeBundleResponse& reply)
 {
     bool hasChanged = false;
+    // A card is new if the inventory lacks it, so this comes before `SyncWalletAndInventory`.
     for (const ItemWithProduct& item : reply.awardedProducts)
         if (item.product) hasChanged |= CommerceMethods::AddToNewlyUnlocked(*item.product);
     for (const ItemWithProduct& item : reply.awardedProducts)

@@ -27,8 +27,8 @@ std::optional<float> IntervalWithoutPushMessages()
     return Interval;
 }
 
-// If the player was away for longer than the first, everything is requested at once. After the second, the game
-// restarts.
+// When the player returns after an absence between these two, everything is requested at once. After a longer one, the
+// game restarts.
 constexpr int64_t ShortestAbsence = 5 * Times::MillisecondsPerMinute;
 constexpr int64_t LongestAbsence = 30 * Times::MillisecondsPerMinute;
 
@@ -215,6 +215,6 @@ void ObserverHandler::RecievedChallengeUpdate(const std::shared_ptr<OstrelRTP::R
         OnChallengeWithdrawn();
     } else if (!challenges.empty()) {
         m_activeChallenge = challenges.front();
-        OnChallenged(Challenge(*m_activeChallenge));
+        OnChallenged(Challenge(*m_activeChallenge)); // a copy, as a listener may remove the active challenge
     }
 }

@@ -22,7 +22,7 @@ void PushMessaging::Initialize()
     if (_isInitialized) return Debug::LogWarning("Push messages are set up already");
     using Status = PushService::Status;
     const Status status = PushService::Current().GetStatus();
-    if (BuildEnvironment::IsForAmazon() && status == Status::InvalidSetup) return;
+    if (BuildEnvironment::IsForAmazon() && status == Status::InvalidSetup) return; // no service to repair
     if (status == Status::Available) return SetUp();
     PushService::Current().Repair([self = Ref(*this)] {
         if (!self || self->_isInitialized) return;

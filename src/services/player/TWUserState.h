@@ -47,7 +47,7 @@ struct TWUserState {
     bool UserSetPassword = false;
     int32_t IntroGamesCount = 0; // introduction matches that the player has yet to play
     bool StoreLocked = false;    // between the tutorial's match and its visit to the shop
-    int32_t GamesPlayed = 0;
+    int32_t GamesPlayed = 0;     // counted by `GameFlow`, not by `UpdateGameCompleted`
     int32_t GamesWon = 0;
     int32_t GamesDraw = 0;
     int32_t BestGameScore = 0;

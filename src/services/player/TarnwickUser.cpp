@@ -47,6 +47,7 @@ int32_t TarnwickUser::GetExperience() const
 
 int32_t TarnwickUser::GetLevel() const
 {
+    // `IsTutorial` is about the player of this device, whoever this user is.
     return CommonHelper::IsTutorial() ? 0 : GameConfigMethods::GetLevelForExperience(GetExperience());
 }
 

@@ -25,7 +25,7 @@ struct TarnwickUser : OstrelConnector::SessionUser {
     // The name as panels show it: in capitals, and cut if it is long.
     std::string GetUsernameTruncated() const;
     int32_t GetExperience() const;
-    int32_t GetLevel() const; // 0 during the tutorial
+    int32_t GetLevel() const; // 0 for all users while the player of this device is in the tutorial
     int32_t GetNextLevel() const;
     bool WillLevelUp(int32_t newXp) const; // if the experience rises to `newXp`
     LevelConfig GetLevelConfig() const;

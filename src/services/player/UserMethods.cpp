@@ -31,7 +31,7 @@ struct State {
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
     std::shared_ptr<Synchronisation> login; // the latest one
-    std::set<std::string> unread; // types of documents of which the backend's copy hasn't been read since then
+    std::set<std::string> unread; // types of documents of which the backend's copy hasn't been read since that login
 };
 const WorldValue<State> s_state;
 

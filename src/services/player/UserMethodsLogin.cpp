@@ -80,7 +80,7 @@ void LoginWithDevice();
 // Logs in as the stored player, else as the player whom the backend knows by this device.
 void ExecuteLoginSteps()
 {
-    // Stores a known player once more, to find out whether the disk can be written.
+    // Stores a known player once more: `KestrinHost::CanSave` then tells whether the disk can be written.
     const auto player = UserMethods::Player();
     UserMethods::PersistPlayer(player ? player : std::make_shared<TarnwickUser>());
     if (UserMethods::Player()->userId != 0)

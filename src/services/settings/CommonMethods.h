@@ -15,8 +15,8 @@ class CommonMethods {
 public:
     using Properties = std::map<std::string, std::string, std::less<>>;
 
-    static void Init(); // loads the settings that an earlier run of the game has stored
-    static void InitOnLogin();
+    static void Init();               // loads the settings that an earlier run of the game has stored
+    static void InitOnLogin();        // calls `ReadClientSettings`
     static void ReadClientSettings(); // asks the backend for new settings
 
     // Null if this device has never got any settings.

@@ -77,7 +77,7 @@ void GameConfigMethods::Init()
         Load();
         s_state->isContentReceived = true;
         s_state->onGameConfigReceive();
-        Methods::Persistence()->Put(Key, s_state->config);
+        Methods::Persistence()->Put(Key, s_state->config); // nothing in this version of the game reads it
     });
 }
 

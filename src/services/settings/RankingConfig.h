@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+// Not given by this version of the game.
 struct RankingRewardConfig {
     std::string rewardId;
     int32_t rewardAmount = 0;

@@ -43,7 +43,7 @@ int32_t RateByElo(const RankingConfig& config, int32_t playerTrophies, int32_t o
     return playerTrophies + (change == 0 && (won || draw) ? modifier.minWonTrophies : change);
 }
 
-// The same by fixed numbers, whoever the opponent was.
+// Returns the player's trophies after the match, by fixed numbers, whoever the opponent was.
 int32_t RateByTable(int32_t trophies, PlayerEndGameStatusProto status)
 {
     const FixedRanking amounts = RankingConfigMethods::GetFixedRankingForTrophyCount(trophies);

@@ -29,7 +29,8 @@ public:
     // The player's trophies after a match that ended with `status`.
     static int32_t GetNewThropieRating(int32_t playerTrophies, int32_t opponentTrophies,
                                        PlayerEndGameStatusProto status);
-    // How many trophies such a match brings the player; negative if it costs some.
+    // How many trophies the player gets for a match against `opponent` that ends with `status`; negative if it costs
+    // some.
     static int32_t GetTrophyChange(const TarnwickUser& opponent, PlayerEndGameStatusProto status);
     // Settles the trophies of a ranked match whose result was never shown. Leaving it costs as many as giving up.
     static void UpdateStoredRankChange();

@@ -29,7 +29,7 @@ struct TournamentTier {
 // A date in UTC, parsed only once because screens ask for it every frame.
 struct TournamentDate {
     std::string text;
-    int64_t time; // milliseconds since 1970; the year 1 for an empty or unreadable one
+    int64_t time; // milliseconds since 1970; the year 1 if the text is empty or unreadable
 
     TournamentDate(std::string written = "");
     bool IsEmpty() const { return text.empty(); }
@@ -56,7 +56,7 @@ struct Tournament {
     bool tutorial = false;        // for new players
     BackgroundColor backgroundColor = BackgroundColor::Blue;
     ProductsByWins overallOneTimeRewards; // once a year, in whichever tier
-    int32_t maxLosses = 3;                // either number ends a run
+    int32_t maxLosses = 3;                // a run ends with so many losses, or with `maxWins`
     int32_t maxWins = 12;
     bool depricated = false; // only players who take part in it still see it
     std::vector<TournamentTier> tournamentTiers;

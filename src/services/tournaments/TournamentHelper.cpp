@@ -46,7 +46,7 @@ void AddToRewards(const TournamentHelper::Product& product, const CommerceProduc
     Merge(rewards, {type, count * unit, product->name, parentProduct.name, claimed});
 }
 
-// Adds a product or, if it is a bundle with known contents, each of these.
+// Adds a product or, if it is a bundle with known contents, each of these. Only logs a product that is missing.
 void AddRewardProduct(const TournamentHelper::Product& product, TournamentRewards& rewards, bool claimed)
 {
     if (!product || product->type != CommerceMethods::BUNDLE || !product->bundleConfig ||

@@ -81,7 +81,8 @@ const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::st
     SaveRun();
 });
 
-// A reward that is given once a year. If the backend refuses it, it can be claimed again.
+// A reward that is given once a year. If the backend refuses it, the player can claim it again while the run still has
+// the same number of wins.
 const Advance s_yearly("once", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
     const auto before = ReadJson<RunRecord>(given).value();
@@ -122,7 +123,7 @@ struct Prizes {
         if (isBought) {
             if (!reply) reply = std::make_shared<CommerceConsumeBundleResponse>();
             std::ranges::copy(awarded, std::back_inserter(reply->awardedProducts));
-            if (product.type != CommerceMethods::BUNDLE)
+            if (product.type != CommerceMethods::BUNDLE) // `awarded` lists only what was in a bundle
                 reply->awardedProducts.push_back({std::make_shared<CommerceProduct>(product), 1});
         } else {
             std::erase_if(rewards, [&](const auto& reward) { return reward.m_parentProduct == product.name; });

@@ -62,8 +62,8 @@ public:
     // Whether the rewards contain random cards, which only the backend's answer names. Looks at unclaimed rewards or,
     // with `ignoreClaimed`, at all.
     static bool ShouldWaitForResponse(const TournamentRewards& rewards, bool ignoreClaimed);
-    // Returns what the player gets: the contents of the bundles or, if there is a response, its products and the
-    // claimed tile backs.
+    // Returns what the player gets. Without a response, these are the contents of the bundles. With one, they are the
+    // products in the response, and the tile backs in `productsToClaim` that the player doesn't own yet.
     static std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse>
     PredictResponseProducts(const TournamentRewards& productsToClaim, const std::vector<Product>& bundlesToPurchase,
                             std::shared_ptr<OstrelConnector::CommerceConsumeBundleResponse> responseFromServer);

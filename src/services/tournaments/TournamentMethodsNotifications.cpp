@@ -26,7 +26,7 @@ int64_t AfterQuietHours(int64_t time)
 }
 
 // Reminds the player a day from now, but 12 hours before the end at the latest, so that there is time for more matches.
-// Doesn't if there will be three days left or more, or if the reminder would come within an hour.
+// Schedules no reminder if there will be three days left or more, or if it would come within an hour.
 void RemindOfEnd(const Tournament& tournament)
 {
     const int64_t now = CommonHelper::GetCurrentServerTime(), end = tournament.GetEndDate();
