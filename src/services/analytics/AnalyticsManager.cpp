@@ -182,6 +182,7 @@ void AnalyticsManager::TrackBackFromBoosterSelectView(BoosterSelectType selectTy
     LogCustomEvent("BackFromBoosterSelect", keys, Level::Important);
 }
 
+// The player has clicked Play, but the selected cards can't be played.
 void AnalyticsManager::TriedClickingPlay(BoosterSelectType selectType)
 {
     LogCustomEvent("TriedClickingPlay",
@@ -273,6 +274,7 @@ void AnalyticsManager::TrackInviteFriend(const std::string& shareMethod)
     LogCustomEvent("InviteFriend", keys, Level::Important);
 }
 
+// Reports the reward of a daily challenge, or the daily reward.
 void AnalyticsManager::TrackChallengeClaim(const std::vector<OstrelConnector::ItemWithProduct>& rewards,
                                            const std::string& challengeId, int gamesPlayed)
 {

@@ -84,7 +84,7 @@ bool CommerceMethods::AddToNewlyUnlocked(const CommerceProduct& product, int32_t
     const std::vector<Item>* inventory = Inventory();
     if (!product.name.starts_with(prefix) || !inventory) return false;
     const auto owned = std::ranges::find(*inventory, product.name, &Item::name);
-    if (owned != inventory->end() && owned->count > newCopies) return false;
+    if (owned != inventory->end() && owned->count > newCopies) return false; // the player had the card before
     const std::string booster = product.name.substr(prefix.size());
     const auto& startBoosters = CommerceConfig().StartBoosters;
     if (std::ranges::find(startBoosters, booster) != startBoosters.end()) return false;
@@ -106,6 +106,7 @@ bool CommerceMethods::AddToPurchaseHistory(const CommerceProduct& product)
     return true;
 }
 
+// "AddFree" stands for "free of advertisements".
 void CommerceMethods::PurchaseAddFree(const CommerceProduct& product)
 {
     int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;

@@ -25,6 +25,7 @@ TWUserState::List& TWUserState::GetSelectedBoostersLocal()
     return *SelectedBoostersLocal;
 }
 
+// Clears only the hand that the player is choosing. The stored one stays.
 void TWUserState::ClearSelectedBoosters() { SelectedBoostersLocal = List(HandSize); }
 
 std::vector<std::shared_ptr<const Booster>> TWUserState::ConvertedSelectedBoosters()

@@ -103,6 +103,7 @@ LevelConfig GameConfigMethods::GetLevelConfigForLevel(int32_t level)
     return found ? *found : LevelConfig();
 }
 
+// Also true if the player has already reached the level that unlocks the content.
 bool GameConfigMethods::IsContentLocked(std::string_view content) { return FindLocked(content) != nullptr; }
 
 int32_t GameConfigMethods::GetLevelForLockedContent(std::string_view content)

@@ -253,6 +253,7 @@ bool TournamentMethods::ClaimOneTimeRewardTournament(TournamentRewards& products
 bool TournamentMethods::ShouldWaitForResponse(const TournamentRewards& rewards, bool ignoreClaimed)
 {
     return std::ranges::any_of(rewards, [&](const TournamentReward& reward) {
+        // `ignoreClaimed` ignores the mark, not the reward: claimed rewards then count as well.
         if (reward.m_claimed && !ignoreClaimed) return false;
         const Product parent = CommerceMethods::GetProductWithName(reward.m_parentProduct);
         return parent && HasDrawnCards(*parent);
