@@ -28,5 +28,6 @@ void AnimatedStartSquare::AnimateHighlight()
     Transform& transform = GetTransform();
     KillTweens(transform);
     transform.SetLocalScale(1);
+    // Grows to twice its size within a second, then shrinks back.
     ScaleTo(transform, 2, 1, Ease::OutElastic).OnComplete(this, [&transform] { ScaleTo(transform, 1, 0.5f); });
 }

@@ -7,7 +7,7 @@
 
 namespace OstrelRTP {
 
-// The handler may use the state, which `AskForMatchServer` keeps alive until the answer.
+// The returned handler may use `this`, since `AskForMatchServer` keeps the state alive until the answer.
 template <class Next>
 auto ChallengeRequestState::ThenEnter() const
 {

@@ -22,6 +22,6 @@ protected:
 
 private:
     std::vector<std::string> m_inputLayers; // ids of `InputLayerInterface`
-    bool m_wasLocked = false;
+    bool m_wasLocked = false;               // whether the layers are locked now
     PUBLISH(PopupLockLayerController, Component, m_inputLayers)
 };

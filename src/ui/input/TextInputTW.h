@@ -72,7 +72,7 @@ private:
     Ref<TextMesh> emptyDisplayLabel; // shown while the field is empty
     Ref<SceneObject> unSelectedStateGO;
     Ref<SceneObject> selectedStateGO;
-    Ref<SceneObject> cursor; // has the same parent as the label
+    Ref<SceneObject> cursor; // drawn at the caret; has the same parent as the label
     float fieldLength = 1;   // in the label's units
     int maxCharacterLength = 30;
     std::string emptyDisplayText;

@@ -32,7 +32,7 @@ void FixedLayout::RepositionChildren()
 
     const Vector2 pitch = m_cellDimensions + m_cellPadding;
     const Vector2 total = pitch * Vector2(columns, numberOfRows) - m_cellPadding;
-    // Left and top put the grid's upper left corner on the origin.
+    // The alignments count from 0 to 2. With 0, left and top, the grid's upper left corner is at the origin.
     const Vector2 start(-total.x * static_cast<float>(m_horizontalAlignment) / 2,
                         total.y * static_cast<float>(m_verticalAlignment) / 2);
     int cell = 0;
@@ -54,7 +54,7 @@ Vector3 FixedLayout::OffsetInCell(const SceneObject& child) const
     const Vector2 freeSpace = (m_cellDimensions - Vector2(bounds.GetSize())) * 0.5f;
     Vector3 offset = -bounds.GetCenter();
     if (m_flattenZPosition) offset.z = 0;
-    // The alignments count from 0 to 2, and 1 is the middle.
+    // For these alignments, too, 1 is the middle.
     offset.x += freeSpace.x * (static_cast<float>(m_cellHorizontalAlignment) - 1);
     offset.y += freeSpace.y * (1 - static_cast<float>(m_cellVerticalAlignment));
     return offset;

@@ -158,7 +158,7 @@ void NavigationManager::PopAt(size_t index)
     const Ref<ViewController> popped = *entry;
     const bool uncoversOthers = !popped->isPopup && std::all_of(entry + 1, viewControllerStack.end(), IsPopup);
     viewControllerStack.erase(entry);
-    viewControllerStack.back()->WatchForDoubleClick();
+    viewControllerStack.back()->WatchForDoubleClick(); // the second click isn't meant for this view
     isRunningActionOnView = popped;
     const std::vector<Ref<ViewController>> previousViews =
         FindPreviousViews(index, uncoversOthers ? SkippedViews::TakeOffStack : SkippedViews::Keep);

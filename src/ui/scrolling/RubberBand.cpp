@@ -10,17 +10,17 @@ bool RubberBand::Step(float& position, float& velocity, float lowest, float high
 {
     constexpr float SmoothTime = 0.2f; // seconds that the way back takes, roughly
 
-    const float end = std::clamp(position, lowest, highest); // the nearest position that isn't beyond an end
+    const float target = std::clamp(position, lowest, highest); // the nearest position that isn't beyond an end
     if (!m_isActive) {
-        if (position == end) return false;
+        if (position == target) return false;
         m_isActive = true;
         m_velocity = velocity;
     }
     velocity = 0;
-    position = SmoothDamp(position, end, m_velocity, SmoothTime, Time::Delta());
+    position = SmoothDamp(position, target, m_velocity, SmoothTime, Time::Delta());
     // Checks the distance, too: where the content turns back, it is slow as well, but far from its end.
-    if (std::abs(m_velocity) < 1 && std::abs(position - end) < 1) {
-        position = end;
+    if (std::abs(m_velocity) < 1 && std::abs(position - target) < 1) {
+        position = target;
         m_isActive = false;
     }
     return true;

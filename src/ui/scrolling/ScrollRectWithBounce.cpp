@@ -204,6 +204,6 @@ void ScrollRectWithBounce::MoveContainer(float y)
 
 void ScrollRectWithBounce::JumpTo(float y)
 {
-    m_touchStartPosition.y -= y - GetPosition();
+    m_touchStartPosition.y -= y - GetPosition(); // a running drag continues from the new position
     MoveContainer(y);
 }

@@ -61,7 +61,6 @@ private:
     float EndLimit() const;
     float GetPosition() const;
     void MoveContainer(float y);
-    // A running drag continues from the new position.
     void JumpTo(float y);
 
     float m_contentLength = 600;

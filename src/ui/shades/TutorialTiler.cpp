@@ -29,7 +29,7 @@ bool TutorialTiler::IsRunningTutorial()
 void TutorialTiler::OnWake()
 {
     Singleton::OnWake();
-    m_tiler->SetActive(false);
+    m_tiler->SetActive(false); // the guide and the speech bubble
     // Templates may place the guide beside the screen.
     GetTransform().SetLocalPosition({0, 0, GetTransform().GetLocalPosition().z});
 }

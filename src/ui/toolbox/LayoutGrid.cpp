@@ -22,6 +22,7 @@ void LayoutGrid::RepositionChildren()
             position.x += size.x / 2 + (m_useFixedSpacing ? 0 : static_cast<float>(m_paddingBetweenColumns));
             ++column;
         } else {
+            // Without fixed spacing, the last child's height is that of the row.
             position = {0, position.y - size.y - (m_useFixedSpacing ? 0 : m_paddingBetweenRows)};
             column = 0;
         }
