@@ -85,7 +85,7 @@ public:
 
     OstrelConnector::QueueExecutor& queueExecutor;
     const std::string gameType;
-    const std::string tag;
+    const std::string tag; // of the deployment, sent to the backend
     const MatchingParameters matchingParameters;
     ConnectionParameters matchServer; // as the backend has named it
     std::optional<RoomServerInfoModel> roomServerInfo;
