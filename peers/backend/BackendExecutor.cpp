@@ -12,7 +12,7 @@ std::shared_ptr<OstrelConnector::HttpResponse> BackendExecutor::Request(const st
     return response;
 }
 
-// The caller gets the reply in the next step, and never within this call: so it is over a real network, too.
+// As over a real network, the caller never gets the reply within this call, but in the next step.
 void BackendExecutor::Send(HttpRequest request, HttpClient::Done done)
 {
     if (!request.url.starts_with(Address)) return HttpExecutor::Send(std::move(request), std::move(done));

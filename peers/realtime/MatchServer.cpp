@@ -213,17 +213,18 @@ void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
 }
 
 // Removes players who have been without a connection for too long, or have cancelled. A friend who waits for such a
-// player is told that the challenge was declined. Only players in a challenge have no `takesBotAfter`.
+// player is told that the challenge was declined.
 void MatchServer::ForgetAbsent(int64_t now)
 {
     std::vector<std::string> abandoned;
     std::erase_if(m_seekers, [&](const auto& seeker) {
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
-        const int64_t timeout = seeker->takesBotAfter ? m_rules.absenceTimeout : m_rules.friendAbsenceTimeout;
+        const bool isInChallenge = !seeker->takesBotAfter; // all others get a bot sooner or later
+        const int64_t timeout = isInChallenge ? m_rules.friendAbsenceTimeout : m_rules.absenceTimeout;
         // While there is a room, the room decides whether the player has left.
         const bool isAbsent = now - seeker->lastSeen > timeout && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
-        if (!seeker->answer && !seeker->takesBotAfter) abandoned.push_back(seeker->pairingKey);
+        if (!seeker->answer && isInChallenge) abandoned.push_back(seeker->pairingKey);
         return true;
     });
     for (const auto& seeker : m_seekers)

@@ -13,8 +13,8 @@ namespace OstrelConnector {
 // decrypted or decoded.
 class Encryption {
 public:
-    // The limit for a text that is decompressed, in bytes. No reply or request of the game comes near it. JSON can take
-    // twenty times as much memory once it is read.
+    // The limit for a text that is decompressed, in bytes. No reply or request of the game comes near it. It isn't
+    // higher, since JSON can take twenty times as much memory once it is read.
     static constexpr size_t MaxUncompressedSize = 8 << 20;
 
     static std::string CompressWithGzip(std::string_view bytes);

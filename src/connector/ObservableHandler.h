@@ -14,6 +14,7 @@ namespace OstrelConnector {
 // handler calls `Tick` every frame.
 class ObservableHandler : public Object {
 public:
+    // In spite of its name, the interval is the longest time without a notification.
     ObservableHandler(ClientPushHandler& pushHandler, ObservablePath prefix,
                       std::optional<float> minimumNotifyIntervalInSec = {});
     ~ObservableHandler() override { Destroy(); }

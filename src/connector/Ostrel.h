@@ -14,7 +14,7 @@ class Ostrel {
 public:
     // Also adds the global tracking variables to the request.
     static RawRequest SerializeRequest(AnyRequest& request);
-    // Adds the ticket, which shows that the request is fresh and comes from the game.
+    // Adds the time and the ticket, which shows that the request is fresh and comes from the game.
     static void SignRequest(RawRequest& request);
     // Compresses and encrypts the body.
     static SerializedRequest SerializeRequest(const RawRequest& request, std::string_view key);

@@ -61,8 +61,8 @@ class OstrelCache {
 public:
     explicit OstrelCache(std::shared_ptr<IPersistence> persistence) : m_persistence(std::move(persistence)) {}
 
-    // Returns what the caller should use. If the backend says that the client's copy is current, that is the copy, or
-    // null if there is none. Otherwise it is the reply, which is cached if it was successful.
+    // If the backend says that the client's copy is current, returns the copy, or null if there is none. Otherwise
+    // returns the reply, and caches it if it was successful.
     template <std::derived_from<CachedResponse> T>
     std::shared_ptr<T> DoCache(std::shared_ptr<T> reply)
     {

@@ -40,8 +40,8 @@ void PostponeService(const RawRequest& refused, std::deque<QueueJob>& jobs)
     std::ranges::move(sameService, std::back_inserter(jobs));
 }
 
-// Gives up the queued requests that have no retries left, since they would have to wait for as long as the request
-// before them is tried. Then counts `failedRetries` for the others.
+// Gives up the queued requests that have no retries left: they would otherwise wait for as long as the request before
+// them is tried. Counts `failedRetries` for the others.
 void GiveUpExhausted(std::deque<QueueJob>& jobs, int32_t failedRetries)
 {
     std::deque<QueueJob> exhausted;

@@ -50,8 +50,8 @@ public:
     QueueExecutor& operator=(const QueueExecutor&) = delete;
 
     // Puts a typed request at the end of the queue, or keeps it until a user has logged in. Without limited retries, it
-    // is tried until the backend answers. Limited retries are for a player who waits: the request also ends the current
-    // pause, and every failed connection counts as a retry, even if it was another request's.
+    // is tried until the backend answers. Limited retries are for requests that a player waits for: such a request ends
+    // the current pause, and a failed connection of any other request counts as a retry of this one, too.
     template <std::derived_from<AnyRequest> T>
     void QueueRequest(T request, RequestReceiver<typename T::ResponseType> receiver = nullptr,
                       bool limitedRetries = false, int32_t retryLimit = DefaultRetryLimit)
@@ -143,7 +143,7 @@ public:
 private:
     enum class Position { Front, Back }; // in the queue
     using InternalRequestReceiver = std::function<void(const OptionalText& reply, const std::shared_ptr<Error>& error)>;
-    // Is made before its queue is known; `BindToQueue` makes an `InternalRequestReceiver` of it.
+    // Gets the queue as a parameter. `BindToQueue` turns it into an `InternalRequestReceiver`.
     using TextReceiver =
         std::function<void(QueueExecutor&, const OptionalText& reply, const std::shared_ptr<Error>& error)>;
 

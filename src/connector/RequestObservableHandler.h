@@ -19,6 +19,7 @@ public:
     // `reply` is null if the request failed.
     using Receiver = std::function<void(const ObservablePath& path, const std::shared_ptr<TResponse>& reply)>;
 
+    // In spite of its name, the interval is the longest time without a request.
     RequestObservableHandler(QueueExecutor& queue, ClientPushHandler& pushHandler, ObservablePath prefix,
                              Generator requestGenerator, Receiver responseReceiver,
                              std::optional<float> minimumNotifyIntervalInSec = {})
