@@ -13,7 +13,7 @@ constexpr const char* Key = "GameConfig1"; // the document's name in the setting
 
 struct State {
     std::shared_ptr<GameConfig> config;
-    bool isContentReceived = false; // from the backend, in this run of the game
+    bool isConfigReceived = false; // from the backend, in this run of the game
     Event<> onGameConfigReceive;
 };
 const WorldValue<State> s_state;
@@ -75,14 +75,14 @@ void GameConfigMethods::Init()
     Load();
     Methods::QueueExecutor()->ListenToRequests<OstrelConnector::RequestSettings>([](auto, const auto&) {
         Load();
-        s_state->isContentReceived = true;
+        s_state->isConfigReceived = true;
         s_state->onGameConfigReceive();
         Methods::Persistence()->Put(Key, s_state->config); // nothing in this version of the game reads it
     });
 }
 
-bool GameConfigMethods::IsConfigReceived() { return s_state->isContentReceived; }
-void GameConfigMethods::ForgetReceived() { s_state->isContentReceived = false; }
+bool GameConfigMethods::IsConfigReceived() { return s_state->isConfigReceived; }
+void GameConfigMethods::ForgetReceived() { s_state->isConfigReceived = false; }
 Event<>& GameConfigMethods::OnGameConfigReceive() { return s_state->onGameConfigReceive; }
 
 int32_t GameConfigMethods::GetLevelForExperience(int32_t experience)
