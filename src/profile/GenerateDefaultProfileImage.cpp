@@ -114,7 +114,8 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
     const auto letters = font.Picture();
     const Font::Glyph& letter = font.GetGlyph(font.Find(FontWeight::ExtraBold, code));
 
-    // The letter's position, as fractions of the picture's size from its lower left corner.
+    // The letter's position, as fractions of the picture's size from its lower left corner. With a `scale` of 1, the
+    // picture is as high as a line of text.
     const float width = letter.right / LineHeight;
     const float scale = std::min(m_textSizeProportion / width, m_textSizeProportion); // a wide letter is made smaller
     const Vector2 pen(0.5f - std::min(width, 1.0f) * m_textSizeProportion * 0.5f, 0.5f - CapitalMiddle * scale);

@@ -41,6 +41,7 @@ protected:
     void OnWake() override;
 
 private:
+    // `key` is the picture's key in memory, see `EncodeURL`. `version` is the backend's mark, like `cachedKey` there.
     const CachedTexture* FindInMemoryOrFile(const std::string& key);
     const CachedTexture* LoadImageFromFile(const std::string& key);
     void DownLoadImage(const std::string& url, Callback callback, const std::string& key);

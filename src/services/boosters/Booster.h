@@ -31,7 +31,7 @@ struct BoosterTarget {
     BoosterTargetFilter targetFilter = BoosterTargetFilter::All;          // vowels, consonants or all letters
     BoosterTargetType targetType = BoosterTargetType::Automatic;          // who picks
     AutomaticTargetType automaticTargetType = AutomaticTargetType::First; // which ones, if the player doesn't pick
-    int32_t targetCount = 0;
+    int32_t targetCount = 0;        // if the player picks, 0 stands for any number
     int32_t maxTargetSize = 0;      // letters that the tile picker offers
     bool returnTilesToHand = false; // tiles that were laid in this turn go back before anything is picked
     std::string buttonTitleKey = "booster.dimmer.button.confirm.title";

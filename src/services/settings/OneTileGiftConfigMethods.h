@@ -12,7 +12,7 @@ ENUMERATORS(OneTimeGiftType, Tileback, Gems, Gold)
 struct OneTimeGift {
     int32_t platform = -1; // 1 Android, 2 iOS, 3 the web, -1 all
     OneTimeGiftType giftType = OneTimeGiftType::Tileback;
-    int32_t giftAmount = 0;
+    int32_t giftAmount = 0;      // of gems or gold, as the popup shows it
     OptionalText giftProductKey; // the product that is given
     OptionalText uniqueGiftKey;  // the preference that is set once the gift was claimed
     OptionalText startDate;      // this and `endDate` are in the device's local time

@@ -25,7 +25,7 @@ ENUMERATORS(RewardType, Unknown, Coin, Gem, PremiumCard, CommonCard, TileBack, B
 // A reward of a tournament, as screens show it.
 struct TournamentReward {
     RewardType m_rewardType = RewardType::Unknown;
-    int32_t m_totalAmount = 0;
+    int32_t m_totalAmount = 0; // coins, gems, or pieces of the product
     std::string m_product;
     std::string m_parentProduct; // the product to buy for it: `m_product`, or the bundle that contains it
     bool m_claimed = false;
