@@ -10,7 +10,7 @@ REGISTER_COMPONENT(BoosterHandFan)
 
 void BoosterHandFan::OnStart()
 {
-    if (!UserMethods::Player()) UserMethods::OnLogin().Add(this, &BoosterHandFan::OnLogin);
+    if (!UserMethods::Player()) UserMethods::OnLogin().Add(this, &BoosterHandFan::OnLogin); // shows the cards
 }
 
 void BoosterHandFan::OnEnable()
@@ -21,7 +21,7 @@ void BoosterHandFan::OnEnable()
 void BoosterHandFan::SetupSelectedBoosters()
 {
     MakeCards();
-    // Also fills the gaps of an incomplete hand, and stores the result.
+    // `ConvertedSelectedBoosters` also fills the gaps of an incomplete hand, and stores the result.
     const auto hand = UserMethods::PlayerState().ConvertedSelectedBoosters();
     for (size_t i = 0; i < m_boosterCards.size(); ++i) {
         BoosterMenuCard& card = *m_boosterCards[i];
@@ -31,7 +31,7 @@ void BoosterHandFan::SetupSelectedBoosters()
         card.UpdateOriginalScale(m_scale);
         const auto index = static_cast<float>(i);
         card.GetTransform().SetEulerAngles({0, 0, m_cardStartAngle + index * m_cardAngleSeparation});
-        card.GetTransform().SetLocalPosition({index * m_cardSeparation, 0, -5 * index}); // covers the card before
+        card.GetTransform().SetLocalPosition({index * m_cardSeparation, 0, -5 * index}); // covers the previous card
     }
 }
 

@@ -113,6 +113,7 @@ void BoosterMenuCard::SetOwningBooster()
 
 void BoosterMenuCard::PlayFlashAnimation() { m_frameRarityEffect->PlayFlashAnimation(); }
 
+// Marks an empty slot that waits for a card. `BoosterMenuHand` lets it wiggle.
 void BoosterMenuCard::SetWiggleFrame()
 {
     ShowEmptyFrame(true);
@@ -130,7 +131,7 @@ void BoosterMenuCard::ShowEmptyFrame(bool empty)
 void BoosterMenuCard::SetLocked(bool) { m_emptyFrame->SetActive(false); }
 void BoosterMenuCard::SetSelected(bool selected) { m_selectedCheckmark->SetActive(selected); }
 void BoosterMenuCard::SetInvisible(bool invisible) { m_content->SetActive(!invisible); }
-// Not what `SetInvisible` has set: the picture is disabled while the slot is empty.
+// Whether `SetWiggleFrame` has marked an empty slot. Despite the names, `SetInvisible` has nothing to do with it.
 bool BoosterMenuCard::IsInvisible() const { return !m_image->IsEnabled(); }
 
 // ---- the badge of a new card ----

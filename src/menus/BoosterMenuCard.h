@@ -27,8 +27,8 @@ public:
     Event<BoosterMenuCard&> OnClickBooster;
 
     // `isOwningBooster`: whether the player owns the card; otherwise it is grey. `indexInHand`: -1 outside of a hand.
-    // `showPowerLevel`: whether the card shows the energy that it costs. `showNewBadge`: whether it is marked if it is
-    // new.
+    // `showPowerLevel`: whether the card shows the energy that it costs. `showNewBadge`: whether a new card is marked,
+    // if `displayMode` marks new cards at all.
     void SetUp(std::shared_ptr<const Booster> booster, bool isOwningBooster, DisplayMode displayMode, int indexInHand,
                bool showPowerLevel, bool showNewBadge);
     // For a card that the player owns. Shows neither its cost nor whether it is new.
@@ -53,7 +53,7 @@ public:
     // Make the picture and the frame grey, or coloured again.
     void Desaturate();
     void Saturate();
-    // Make only the picture grey, or coloured again. Times are in seconds.
+    // Despite the same names, these two leave the frame as it is. Times are in seconds.
     void Desaturate(float duration, float delay) { SetGrey(1, duration, delay); }
     void Saturate(float duration, float delay) { SetGrey(0, duration, delay); }
     void SetOwningBooster(); // the player has just got the card, or got it back
@@ -62,7 +62,7 @@ public:
     void SetWiggleFrame();
     void SetSelected(bool selected);
     void SetInvisible(bool invisible);
-    // Whether the frame of an empty slot replaces the picture, whatever `SetInvisible` has set.
+    // Whether `SetWiggleFrame` has marked an empty slot. Despite the names, `SetInvisible` has nothing to do with it.
     bool IsInvisible() const;
     // Hides the frame of an empty slot. `locked` changes nothing.
     void SetLocked(bool locked);

@@ -16,7 +16,7 @@ class BoosterMenuHand : public Component {
 public:
     Event<BoosterMenuCard&> OnClickBooster;
 
-    void Setup(BoosterSelectType selectType); // shows the hand that the player is choosing for such matches
+    void Setup(BoosterSelectType selectType); // shows the hand that is being chosen for this type of match
     void SetupSelectedBoosters();
     // `selected`: whether a card is chosen for the slot. If so, its button to remove the card is shown.
     void SetSlotSelected(int slot, bool selected);

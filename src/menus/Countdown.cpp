@@ -10,7 +10,7 @@ Countdown Countdown::Of(int64_t millisecondsLeft)
     using namespace Times;
 
     // The whole time is rounded up before it is split into two units: a moment less than an hour is "1 h 0 min", not
-    // "60 min".
+    // "60 min". Each limit below is tested in a smaller unit: rounded up to hours, 23 h 1 min would already be a day.
     const auto timeLeftIn = [&](int64_t unit) { return (std::max<int64_t>(millisecondsLeft, 0) + unit - 1) / unit; };
     const int64_t hours = timeLeftIn(MillisecondsPerHour), minutes = timeLeftIn(MillisecondsPerMinute);
     const int64_t seconds = timeLeftIn(MillisecondsPerSecond);

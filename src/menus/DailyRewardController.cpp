@@ -72,7 +72,7 @@ void DailyRewardController::ClaimInviteFriends(const ProductRef& product, std::f
 {
     m_title->SetText(ToUpperCase(Text("ui.friend_reward.title")));
     ProductRef reward = product;
-    if (!reward) {
+    if (!reward) { // the player gets a reward of the daily challenges instead
         const auto others = CommerceMethods::GetAllDailyQuestProducts();
         if (!others.empty()) reward = others.front();
     }

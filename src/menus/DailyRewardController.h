@@ -28,9 +28,10 @@ public:
     // `whenClaimed` is called when the reward arrives. Until then the challenge must stay as it is, so that a failed
     // claim can be repeated.
     void ClaimChallenge(const DailyChallengeProgress& progress, std::function<void()> whenClaimed);
-    // If `product` is null, claims the first product of the daily challenges.
+    // Claims the reward for invited friends: `product`, or if it is null, the first reward of the daily challenges.
     void ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed = {});
-    // The reward for the daily challenge (`challengeId` 0) or the long one (any other); null if no product is known.
+    // The reward for a daily challenge: the short one (`challengeId` 0) or the long one (any other id). Null if no
+    // product is known.
     static ProductRef GetChallengeProduct(const DailyChallengeProgress& progress, int challengeId);
 
 protected:

@@ -83,15 +83,16 @@ void DailyRewardView::AnimateRewardBoxOpen()
 void DailyRewardView::AddReward(DailyRewardType type, int amount)
 {
     if (type == DailyRewardType::Card) return; // the top bar has no balance of cards
-    const SceneObject& kind = type == DailyRewardType::Gems    ? *m_gemTemplate
-                              : type == DailyRewardType::Coins ? *m_coinTemplate
-                                                               : *m_energyTemplate;
-    SceneObject& reward = SceneObject::Instantiate(kind, &m_rewardContainer->GetObject());
+    const SceneObject& rewardTemplate = type == DailyRewardType::Gems    ? *m_gemTemplate
+                                        : type == DailyRewardType::Coins ? *m_coinTemplate
+                                                                         : *m_energyTemplate;
+    SceneObject& reward = SceneObject::Instantiate(rewardTemplate, &m_rewardContainer->GetObject());
     reward.SetActive(false);
     m_rewards.emplace_back(reward.GetComponent<DailyRewardItem>());
     m_rewards.back()->Set(type, amount);
 }
 
+// Lets the rewards fan out of the open box.
 void DailyRewardView::Show()
 {
     constexpr float FanAngle = 0.6f * std::numbers::pi_v<float>;

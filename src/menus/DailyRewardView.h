@@ -26,7 +26,7 @@ public:
 private:
     Sequence Shake();
     void AnimateRewardBoxOpen();
-    void Show();
+    void Show(); // the rewards, which fan out of the box
 
     Ref<SceneObject> m_gemTemplate;
     Ref<SceneObject> m_coinTemplate;

@@ -79,11 +79,13 @@ void EnergyBar::Setup()
 void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoosterCost)
 {
     const TWUserState& state = UserMethods::PlayerState();
+    // `m_awaitsBolts`: the bar changes only when flying bolts bring the new energy.
     if (m_awaitsBolts || state.HasUserUnlimitedEnergy()) return;
     const int energy = state.currentEnergy;
-    const int after =
+    const int energyAfterPaying =
         energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
-    const int shown = m_countBoosters ? energy : after; // `m_countBoosters` is false while the player pays for a hand
+    // While the player pays for a hand (`m_countBoosters` is false, despite its name), the bar shows what will be left.
+    const int shown = m_countBoosters ? energy : energyAfterPaying;
     const float fill = PartOfFull(shown);
     ShowEnergy(shown);
     m_barTweener.Kill();
@@ -92,11 +94,13 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
                         *this, [this] { return m_percentFilled; }, fill, duration,
                         [this](float part) { SetPercentFilled(part); }, Ease::InOutCubic)
                         .SetDelay(delay);
-    // While the player chooses a hand, the bar is marked from `m_animatedFill` on: the hand will cost this part.
-    m_barTweener = TweenValue(
-                       *this, [this] { return m_animatedFill; }, m_boosterViewVisible ? PartOfFull(after) : fill,
-                       duration, [this](float part) { SetAnimatedFill(part); }, Ease::InOutCubic)
-                       .SetDelay(delay);
+    // While the player chooses a hand (`m_boosterViewVisible`), the bar is marked from `m_animatedFill` on: the hand
+    // will cost this part.
+    m_barTweener =
+        TweenValue(
+            *this, [this] { return m_animatedFill; }, m_boosterViewVisible ? PartOfFull(energyAfterPaying) : fill,
+            duration, [this](float part) { SetAnimatedFill(part); }, Ease::InOutCubic)
+            .SetDelay(delay);
 }
 
 void EnergyBar::ShowEnergy(int energy)

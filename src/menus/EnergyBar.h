@@ -20,10 +20,11 @@ class Transform;
 // is shown, it also gives the player the energy that comes back over time.
 class EnergyBar : public Component {
 public:
-    // False while the player pays for a hand: the bar then shows the energy that will be left.
+    // True: the bar shows the energy that the player has. False, while the player pays for a hand: it shows the energy
+    // that will be left.
     bool m_countBoosters = true;
 
-    // Shows the current energy, or the sign of unlimited energy, without animation.
+    // Shows the current energy, or that it is unlimited, without animation.
     void Setup();
     // Animates the bar to the player's current energy. Times are in seconds. `currentBoosterCost` is the cost of the
     // hand that is being chosen; below 0, that of the classic hand.

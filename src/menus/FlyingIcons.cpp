@@ -17,7 +17,7 @@ constexpr int MostIcons = 40;
 constexpr float Spread = 25;   // of the points where the icons start
 constexpr float Detour = 75;   // how far an icon strays to either side, half-way
 constexpr float FrontZ = -900; // above all popups
-constexpr int CurveSteps = 5;  // from point to point; they measure the curve
+constexpr int CurveSteps = 5;  // into which the way between two points is divided to measure it
 
 } // namespace
 

@@ -145,7 +145,7 @@ void MenuScroller::Release()
     const float speed = m_touchBuffer.GetSpeed();
     m_scrollPosition = GetContainerX();
     m_scrollVelocity = std::abs(speed);
-    // A finger that has stopped leaves the pages to move towards the closest one.
+    // If the finger had stopped before it was lifted, the pages move towards the closest one.
     m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
     StopDragging();
     const int page = PageAfterSwipe();

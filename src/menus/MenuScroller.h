@@ -14,8 +14,7 @@ class ViewController;
 // to rest, the view of the current one becomes the root of the navigation.
 class MenuScroller : public Singleton<MenuScroller>, public PageSwiper {
 public:
-    // A page is active while it is nearer to the middle of the screen than this, as a part of the distance between two
-    // pages.
+    // How far from the middle of the screen a page is active; 1 is the distance between two pages.
     static constexpr float ActiveWithin = 0.9f;
 
     float GetPageWidth() const { return m_pageWidth; }

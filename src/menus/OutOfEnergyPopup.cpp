@@ -79,7 +79,7 @@ void OutOfEnergyPopup::OnStart()
 
 void OutOfEnergyPopup::OnWillShow()
 {
-    // In the world, as the popup is still on its way to the middle of the screen.
+    // A position in the world: one within the popup would still move, as the popup is on its way.
     constexpr Vector2 AbovePopup(0, 300);
 
     m_buttonClicked = false;

@@ -21,7 +21,7 @@ REGISTER_COMPONENT(StoreCell)
 
 namespace {
 
-// Both ignore a part that the cell's template doesn't have.
+// Shows or hides a part of the cell. Does nothing if the cell's template doesn't have that part.
 void Show(const Ref<SceneObject>& part, bool visible)
 {
     if (part) part->SetActive(visible);

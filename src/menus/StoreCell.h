@@ -24,8 +24,8 @@ enum class StoreCellType {
     GemPack = 1,
     GemRefill = 2,
     DailyCard = 3,
-    RandomBooster = 4,
-    BoosterPack = 5,
+    RandomBooster = 4, // a single card, drawn at random
+    BoosterPack = 5,   // several cards, to pick one from
     EnergyPack = 6,
 };
 ENUMERATORS(StoreCellType, CoinPack, GemPack, GemRefill, DailyCard, RandomBooster, BoosterPack, EnergyPack)

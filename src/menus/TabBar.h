@@ -25,7 +25,7 @@ public:
 
     // Remembers where the marker is when a swipe begins.
     void ScrollingStart();
-    // Places the marker at `motionDelta` from where it was then.
+    // Places the marker at `motionDelta` from where it was when the swipe began.
     void MoveSelectionImage(Vector3 motionDelta);
     // Moves the marker to the tab of `page`. All durations are in seconds.
     void MoveSelectionImage(int page, float duration);

@@ -10,6 +10,6 @@ class DailyCards {
 public:
     // Returns today's cards. Draws new ones if the last day is over. Empty if the shop sells no daily cards.
     static CommerceMethods::Products GetProducts();
-    // Milliseconds until it is time for new cards; 0 if it is.
+    // Milliseconds until new cards replace today's; 0 if the day is over, or if no cards were ever drawn.
     static int64_t TimeLeft();
 };

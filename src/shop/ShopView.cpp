@@ -140,7 +140,7 @@ void ShopView::Layout()
 // Locks the shop for new players until the tutorial leads them here.
 void ShopView::UpdateLock()
 {
-    constexpr int64_t FewGems = 99;
+    constexpr int64_t FewGems = 99; // players with more can use the shop in any case
 
     TWUserState& state = UserMethods::PlayerState();
     const auto* challenges = state.GetActiveDailyChallenges();

@@ -56,6 +56,7 @@ void ShopView::OpenProductInfo(const StoreCell& cell)
     NavigationManager::Instance()->Push(view);
 }
 
+// `picture`: the card in the cell, which flies into the opened view.
 void ShopView::OpenCard(const StoreCell& cell, SceneObject* picture)
 {
     ViewController& view = m_cardRevealView->GetViewController();
@@ -74,7 +75,7 @@ void ShopView::OpenPack(const StoreCell& cell)
 
 void ShopView::OpenEnergy(const StoreCell& cell)
 {
-    constexpr bool ShadeDismissal = false;
+    constexpr bool ShadeDismissal = false; // a tap beside the alert doesn't close it
 
     const bool isRefill = cell.GetProduct()->name == CommerceMethods::CommerceConfig().RefillAllMissingEnergy;
     if (UserMethods::PlayerState().HasUserUnlimitedEnergy())

@@ -120,6 +120,7 @@ std::string_view StarterPackCell::GetSpriteName(RewardType type) const
 std::string_view StarterPackCell::GetCurrencySprite(RewardType type)
 {
     if (type == RewardType::Coin) return CommerceHelper::CoinCurrencyIcon;
+    // Packs of cards have the icon of gems, too.
     const bool hasGem = type == RewardType::Gem || type == RewardType::PremiumCard || type == RewardType::CommonCard;
     return hasGem ? CommerceHelper::GemCurrencyIcon : "";
 }
