@@ -25,7 +25,7 @@ void SettingsPopup::OnStart()
     if (auto* help = ZelCenterTool::ZelCenter::Instance())
         help->OnInteraction.Add(this, &SettingsPopup::BlockWhileHelpIsOpen);
     m_linkDeviceButton->OnClick.Add(this, &SettingsPopup::ShowLinkDevice);
-    // Elsewhere the game can't let the device vibrate.
+    // Only on this platform can the game let the device vibrate.
     m_vibrations->SetActive(Device::Current().GetPlatform() == "android");
     m_rows->RepositionChildren();
 }

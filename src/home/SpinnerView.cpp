@@ -131,15 +131,15 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
 {
     size_t built = 0;
     for (const SliderInQueue& slide : requested) {
-        const SceneObject* kind = FindTemplate(slide.templateName);
-        if (!kind) continue;
+        const SceneObject* slideTemplate = FindTemplate(slide.templateName);
+        if (!slideTemplate) continue;
         if (built == SlideCount) break;
         if (built == m_currentViews.size()) m_currentViews.emplace_back();
         Ref<SceneObject>& view = m_currentViews[built++];
         // A tournament's slide is made anew, as its wins and fees may have changed.
         if (view && (view->GetName() != slide.templateName || slide.dataObjectToShow)) view->Destroy();
         if (!view) { // also if it was just destroyed
-            view = SceneObject::Instantiate(*kind, &GetObject());
+            view = SceneObject::Instantiate(*slideTemplate, &GetObject());
             view->SetName(slide.templateName);
         }
         view->GetComponent<SpinnerViewCell>()->SetupWithObject(slide.dataObjectToShow);

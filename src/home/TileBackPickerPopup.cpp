@@ -19,9 +19,9 @@ REGISTER_COMPONENT(TileBackPickerPopup)
 namespace {
 
 constexpr float EnlargedScale = 4;
-// Rotations in degrees. Turned by 180, the tile shows its back.
-const Vector3 FrontFacing(-12, 180, 0);
-const Vector3 TiltedFacing(-20, 220, 0);
+// Rotations in degrees, in which the tile shows its back.
+const Vector3 BackShown(-12, 180, 0);
+const Vector3 BackTilted(-20, 220, 0);
 
 } // namespace
 
@@ -52,8 +52,8 @@ void TileBackPickerPopup::OnWillShow()
     m_arrival = MoveTo(tile, m_tilePosition, 1, Ease::InOutCubic);
     ScaleTo(tile, EnlargedScale, 1, Ease::InOutCubic);
     TweenSequence(tile)
-        .Append(RotateLocalTo(tile, TiltedFacing, 0.5f, Ease::OutCubic))
-        .Append(RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 1.6f}));
+        .Append(RotateLocalTo(tile, BackTilted, 0.5f, Ease::OutCubic))
+        .Append(RotateLocalTo(tile, BackShown, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 1.6f}));
     SetUpCells();
 }
 
@@ -88,7 +88,7 @@ void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
         ShowChoice();
         ScaleTo(tile, EnlargedScale, 1).SetEase(Ease::OutElastic, {.amplitude = 1, .period = 0.25f});
         tile.SetLocalEulerAngles({Random::Range(-30.0f, 30.0f), 180 + Random::Range(-20.0f, 20.0f), 0});
-        RotateLocalTo(tile, FrontFacing, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 0.6f});
+        RotateLocalTo(tile, BackShown, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 0.6f});
     });
 }
 

@@ -51,7 +51,8 @@ Sequence TilerTutorial::LeadToPack()
         m_purchasedBooster = booster;
     });
     const RunningSequence tutorial = StartSequence(TutorialFlowMenu::LeadToPack());
-    BoosterPackOpen::Instance()->SetTutorialMode(false); // the pack may give any card, not just the tutorial's
+    // The sequence has just turned this mode on. Here the pack may give any card, not just the tutorial's.
+    BoosterPackOpen::Instance()->SetTutorialMode(false);
     co_await tutorial;
     co_await Until([this] {
         const NavigationManager& navigation = *NavigationManager::Instance();

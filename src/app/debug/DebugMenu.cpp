@@ -113,6 +113,7 @@ void DebugMenu::AddToggleRow(std::string_view title, std::string_view preference
 void DebugMenu::AddNumberRow(std::string_view title, std::function<void(int32_t)> action)
 {
     AddRow(title, [this, action = std::move(action)] {
+        // -1 counts as no number.
         if (const auto number = ReadJson<int32_t>(m_number->GetText()); number && *number != -1) action(*number);
     });
 }

@@ -44,6 +44,7 @@ void GiftPopup::OnWillShow()
     m_currency->GetObject().SetActive(!isTileBack);
     if (isTileBack) {
         const auto tileBack = m_tileback->LoadTileBack(m_oneTimeGift.giftProductKey.value_or(""));
+        // `GetTileBackNameKey` returns the name itself.
         return m_tilebackTitle->SetText(tileBack ? ToUpperCase(tileBack->GetTileBackNameKey()) : "");
     }
     const bool isGems = m_oneTimeGift.giftType == OneTimeGiftType::Gems;

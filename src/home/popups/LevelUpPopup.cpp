@@ -80,7 +80,7 @@ void LevelUpPopup::OnWillShow()
     const int32_t level = UserMethods::Player()->GetLevel();
     CustomActivate(*m_levelStar, true);
     m_levelTitle->SetText(std::to_string(level));
-    ShowCards(GameConfigMethods::GetItemLockedForLevel(level));
+    ShowCards(GameConfigMethods::GetItemLockedForLevel(level)); // the cards that this level unlocks
     m_unlockedBoosters->SetActive(!cards.empty());
     m_rewards->SetActive(cards.empty());
     m_gemReward->SetActive(false);

@@ -44,7 +44,7 @@ bool NotificationPermissionDialog::IsNotificationDialogValid(const PermissionDia
     return last == 0 || Time::UtcNow() - last >= settings.cooldown * Times::MillisecondsPerSecond;
 }
 
-// These functions also choose what `TriggerPermissionDialog` will show.
+// The next three functions also choose what `TriggerPermissionDialog` will show: `m_currentSettings`.
 
 bool NotificationPermissionDialog::IsAddFriendDialogValid(const std::shared_ptr<TarnwickUser>& newFriend)
 {
@@ -78,7 +78,7 @@ void NotificationPermissionDialog::TriggerPermissionDialog()
     preferences.Save();
     for (const PermissionDialogSettings* settings : {&addFriendDialog, &sendChatMessageDialog, &claimRewardDialog})
         settings->viewToShow->SetActive(settings == m_currentSettings);
-    m_askedSettings = m_currentSettings;
+    m_openDialog = m_currentSettings;
     NavigationManager::Instance()->Push(*m_viewController);
 }
 
@@ -101,6 +101,6 @@ void NotificationPermissionDialog::OnDisable() { Answer(PermissionAcceptState::D
 // Reports the first answer to a dialog, and ignores the others: closing the dialog always counts as a refusal.
 void NotificationPermissionDialog::Answer(PermissionAcceptState state)
 {
-    if (const auto* settings = std::exchange(m_askedSettings, nullptr))
+    if (const auto* settings = std::exchange(m_openDialog, nullptr))
         AnalyticsManager::TrackNotificationDialog(settings->preferenceKey, state);
 }

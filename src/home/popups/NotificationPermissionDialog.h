@@ -52,8 +52,8 @@ private:
     Ref<ProfileImage> m_yourImage;
     Ref<ProfileImage> m_friendImage;
 
-    const PermissionDialogSettings* m_currentSettings = nullptr; // chosen for the next dialog
-    const PermissionDialogSettings* m_askedSettings = nullptr;   // of the open dialog, until it is answered
+    const PermissionDialogSettings* m_currentSettings = nullptr; // despite its name, of the next dialog
+    const PermissionDialogSettings* m_openDialog = nullptr;      // null once the player has answered
     PUBLISH(NotificationPermissionDialog, Component, m_viewController, addFriendDialog, sendChatMessageDialog,
             claimRewardDialog, acceptButton, declineButton, m_yourImage, m_friendImage)
 };

@@ -53,13 +53,13 @@ void PopupMenuManager::OnStart()
     });
     m_dailyRewardClaimView->OnHidden.Add(this, [this] {
         ShowDuePopups();
-        QueuePermissionDialog(m_permissionDialog->IsClaimDialogValid());
+        QueuePermissionDialogIf(m_permissionDialog->IsClaimDialogValid());
     });
     m_friendView->OnFriendAdded.Add(this, [this](const std::shared_ptr<TarnwickUser>& added) {
-        QueuePermissionDialog(m_permissionDialog->IsAddFriendDialogValid(added));
+        QueuePermissionDialogIf(m_permissionDialog->IsAddFriendDialogValid(added));
     });
     m_chatView->OnChatClose.Add(
-        this, [this](int32_t messages) { QueuePermissionDialog(m_permissionDialog->IsChatDialogValid(messages)); });
+        this, [this](int32_t messages) { QueuePermissionDialogIf(m_permissionDialog->IsChatDialogValid(messages)); });
     if (UserMethods::LoggedIn()) OnLoggedIn();
 }
 
@@ -74,7 +74,7 @@ void PopupMenuManager::ShowDuePopups()
     if (!m_showing.IsRunning()) m_showing = StartSequence(ShowOneByOne());
 }
 
-void PopupMenuManager::QueuePermissionDialog(bool isValid)
+void PopupMenuManager::QueuePermissionDialogIf(bool isValid)
 {
     if (!isValid) return;
     m_isPermissionDialogDue = true;

@@ -40,7 +40,7 @@ protected:
 private:
     void OnLoggedIn();
     void ShowDuePopups();
-    void QueuePermissionDialog(bool isValid);
+    void QueuePermissionDialogIf(bool isValid);
     Sequence ShowOneByOne();
     bool IsScreenFree() const;
     TriggerPopup GetValidPopupToTrigger();

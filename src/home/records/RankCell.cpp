@@ -20,6 +20,6 @@ void RankCell::Setup(const RankingLeagueConfig& league, bool isOwn)
     else
         m_profileImage->SetDefaultImage();
     // `trophySpan` is the number of trophies from which on a player is in the league.
-    m_profileImage->SetRankingFrame(std::max(1, league.trophySpan));
+    m_profileImage->SetRankingFrame(std::max(1, league.trophySpan)); // at 0, the frame would lack a banner
     m_profileImage->SetTrophyText(std::to_string(league.trophySpan) + "+");
 }
