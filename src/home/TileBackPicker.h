@@ -14,8 +14,7 @@ class TextMesh;
 class TilebackLoader;
 class ViewController;
 
-// Lets the player page through their tile backs. The tile back that is shown when the view closes is
-// chosen.
+// Lets the player page through their tile backs, and chooses the one that is shown when the view closes.
 class TileBackPicker : public Component {
 public:
     // Raised when the player has chosen another tile back.

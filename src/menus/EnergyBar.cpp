@@ -79,7 +79,7 @@ void EnergyBar::Setup()
 void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoosterCost)
 {
     const TWUserState& state = UserMethods::PlayerState();
-    // `m_awaitsBolts`: the bar changes only when flying bolts bring the new energy.
+    // `m_awaitsBolts`: the bar waits for the flying bolts that bring the new energy.
     if (m_awaitsBolts || state.HasUserUnlimitedEnergy()) return;
     const int energy = state.currentEnergy;
     const int energyAfterPaying =

@@ -55,6 +55,7 @@ OutOfEnergyPopup::MissingEnergy::MissingEnergy()
     : product(CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillMissingEnergy)),
       energy(EnergyMethods::AdditionalEnergyNeededForSelection())
 {
+    // The product needs two prices: the first in coins, the second in gems.
     if (product && (product->prices.size() < 2 || product->prices.front().amount <= 0)) product = nullptr;
     if (!product) return;
     price = product->prices[0];
@@ -230,9 +231,9 @@ void OutOfEnergyPopup::OnRefillWithGems()
     const MissingEnergy missing;
     if (!missing.product || !Purchases::CanAfford(missing.gemPrice, missing.gemCount))
         return OfferShop(missing.gemPrice.currency);
-    const int32_t forCoins = missing.energy * missing.affordableCount / missing.count;
-    if (missing.affordableCount > 0) BuyUnits(missing, missing.price, missing.affordableCount, forCoins);
-    if (missing.gemCount > 0) BuyUnits(missing, missing.gemPrice, missing.gemCount, missing.energy - forCoins);
+    const int32_t energyForCoins = missing.energy * missing.affordableCount / missing.count;
+    if (missing.affordableCount > 0) BuyUnits(missing, missing.price, missing.affordableCount, energyForCoins);
+    if (missing.gemCount > 0) BuyUnits(missing, missing.gemPrice, missing.gemCount, missing.energy - energyForCoins);
     CloseAfterRefill(*m_refillMissingCell, missing.energy, OutOfEnergyClosedReason::TopUpGems);
 }
 
@@ -269,6 +270,7 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
         m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetButtonPosition(),
                                             m_energyBar->GetBoltTransform().GetPosition(),
                                             std::max(amountOfParticles, FewestBolts), FlightDuration);
+        // The more bolts arrive, the longer the bar fills.
         const float barDuration = static_cast<float>(amountOfParticles) * 0.04f + 0.4f;
         m_energyBar->UpdateCurrentEnergy(BarDelay, barDuration);
         co_await Seconds(1.5);

@@ -21,7 +21,7 @@ void ShopCollectionCell::SetUpCell(const Products& products, const SceneObject& 
     m_title->SetText(ToUpperCase(title));
     float height = 385; // of a row; the default for a section without products
     for (size_t i = 0; i < products.size(); ++i) {
-        if (!products[i]) continue;
+        if (!products[i]) continue; // the catalogue lacks this product
         StoreCell& cell = GetCell(i, storeCell);
         cell.SetupCell(products[i], type);
         height = cell.GetHeight();
