@@ -28,7 +28,7 @@ constexpr float MeltDelay = 1;    // after the square is free
 constexpr float CrackTime = 0.5f; // until the pieces fly
 constexpr float FlightTime = 1.5f;
 constexpr float Spread = 40;         // how far a piece's aim is shifted at random, in units
-constexpr float Speed = 10;          // units a second for each unit between a piece and the middle
+constexpr float Speed = 10;          // in a second, a piece flies ten times its distance from the middle
 constexpr float Acceleration = 2000; // away from the viewer, in units a second each second
 constexpr float MaxRotation = 2360;  // of a piece while it flies, in degrees
 

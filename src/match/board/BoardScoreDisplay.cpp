@@ -17,7 +17,7 @@ constexpr int CountSteps = 5;
 
 } // namespace
 
-Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles)
+Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t newTotal, std::vector<Ref<ActiveLetterTile>> playedTiles)
 {
     std::erase(playedTiles, nullptr); // a booster may have removed a tile while the word was revealed
     std::vector<Vector3> positions;   // of the played tiles, and of the other tiles in their words
@@ -32,7 +32,7 @@ Sequence BoardScoreDisplay::ShowWordScore(float delay, int32_t score, std::vecto
         SceneObjectExtensions::CustomActivate(trail.GetObject(), true);
     }
     co_await Seconds(m_scoreCountDelay);
-    co_await playerInfoDisplay->IncrementScore(score, CountTime, CountSteps); // counts up to `score`
+    co_await playerInfoDisplay->IncrementScore(newTotal, CountTime, CountSteps);
 }
 
 void BoardScoreDisplay::ShowProfilePicture() { playerInfoDisplay->ShowProfilePicture(); }

@@ -12,9 +12,9 @@ class ScoreTrail;
 // Shows how the score of a played word flies to the player's panel and is added there.
 class BoardScoreDisplay : public Component {
 public:
-    // `score` is the player's new total. A trail starts from each played tile, and from each
-    // other tile of the words that it is part of.
-    Sequence ShowWordScore(float delay, int32_t score, std::vector<Ref<ActiveLetterTile>> playedTiles);
+    // `newTotal` is the player's score with the word. A trail starts from each played tile, and from each other tile of
+    // the words that it is part of.
+    Sequence ShowWordScore(float delay, int32_t newTotal, std::vector<Ref<ActiveLetterTile>> playedTiles);
     void ShowProfilePicture();
 
 private:

@@ -126,6 +126,7 @@ void BoardSquare::SetContainedTileWithoutPlacement(ActiveLetterTile* tile, bool 
     m_board->SetSquareModified(*this, tile, applyHighlights, sendSquareModified);
 }
 
+// Shows where the other player has laid a tile. Sends no broadcast, in spite of its name.
 void BoardSquare::AddTileToSquareBroadCast(int32_t tileId)
 {
     if (IsBlocked() || IsFilled()) return;

@@ -144,18 +144,18 @@ Sequence GameBoard::AnimatePlayedWord(MoveResult moveResult)
     for (const Ref<BoardSquare>& square : moveResult.GetPlayedPositions())
         if (square->IsFilled()) tiles.emplace_back(square->GetCurrentTile());
 
-    float lastRevealTime = 0;
+    float lastRevealDuration = 0;
     for (const Ref<ActiveLetterTile>& tile : tiles) { // a booster may destroy a tile while this waits
         // The tiles of the player's own small word move all at once, other tiles one after the other.
         const bool isOwnSmallWord = tile && isLocal && moveResult.GetScore() <= tile->GetScoreToShowRareReveal();
         if (!isOwnSmallWord) co_await Seconds(RevealInterval);
-        if (tile) lastRevealTime = tile->Reveal(moveResult.GetScore(), isLocal);
+        if (tile) lastRevealDuration = tile->Reveal(moveResult.GetScore(), isLocal);
     }
 
     const GameFlow& match = *GameFlow::Instance();
     BoardScoreDisplay& display = isLocal ? *m_localPlayerScoreDisplay : *m_opponentPlayerScoreDisplay;
     const GamePlayer& player = isLocal ? match.GetLocalPlayer() : match.GetOpponentPlayer();
-    co_await display.ShowWordScore(lastRevealTime, player.GetScore(), tiles);
+    co_await display.ShowWordScore(lastRevealDuration, player.GetScore(), tiles);
 }
 
 void GameBoard::PingStartSquares()

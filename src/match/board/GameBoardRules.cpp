@@ -55,8 +55,8 @@ std::vector<WordSequence>
 GameBoard::FindSequencesForPositions(const std::vector<Ref<BoardSquare>>& playedPositions) const
 {
     std::vector<WordSequence> words;
-    GetSequencesForPositionsByDirection(playedPositions, 1, 0, words);
-    GetSequencesForPositionsByDirection(playedPositions, 0, 1, words);
+    GetSequencesForPositionsByDirection(playedPositions, 1, 0, words); // across
+    GetSequencesForPositionsByDirection(playedPositions, 0, 1, words); // down
     return words;
 }
 
@@ -125,7 +125,7 @@ void GameBoard::LockInSubmissionSoft(const MoveResult& moveResult, Grid<SimpleBo
 void GameBoard::SetScoreModifier(int32_t modifier)
 {
     m_scoreModifier = modifier;
-    OnBoardChanged();
+    OnBoardChanged(); // the player's word is scored again
 }
 
 std::vector<std::shared_ptr<const BoardWord>> GameBoard::GetAllBoardWords() const

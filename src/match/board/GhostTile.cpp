@@ -78,7 +78,7 @@ Sequence GhostTile::AnimateFromTile()
 {
     for (;;) {
         const bool isDragged = IsTileDragged();
-        // The tile may have been laid elsewhere, while another one with the same letter is still in the hand.
+        // If the lifted tile was laid elsewhere, another one with the same letter may still be in the hand.
         if (m_highlightEnabled && !isDragged && !(m_activeLetterTile && m_activeLetterTile->IsInHand()))
             m_activeLetterTile = GetMatchingTileInHand();
         if (isDragged)

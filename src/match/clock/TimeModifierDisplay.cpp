@@ -18,7 +18,7 @@ REGISTER_COMPONENT(TimeModifierDisplay)
 namespace {
 
 constexpr float FadeTime = 0.4f;
-constexpr float TrailSpeed = 800 / 0.4f; // units a second
+constexpr float TrailSpeed = 2000; // units a second
 
 } // namespace
 
@@ -40,6 +40,7 @@ Sequence TimeModifierDisplay::ShowTime(float delay, float duration, int newTime,
     }
 }
 
+// Counts down to 0, with a trail from the clock for each step.
 Sequence TimeModifierDisplay::DrawTime(float delay, float duration, int increments)
 {
     co_await Seconds(delay);

@@ -38,8 +38,8 @@ void TurnTimer::EnableCountdown(float duration)
     const int64_t now = RoomTime();
     currentTurnWillEndAtTick = state.m_currentTurnWillEndAtTick;
     currentTurnWillStartAtTick = state.m_currentTurnStatedAtTick;
-    // The bar starts full, unless this device is very late. The clock ends after `duration` seconds, or with the turn
-    // in the room if that is earlier.
+    // The offsets move the room's times for this device. The start moves to now, so that the bar is full, unless this
+    // device is very late. The end moves to `duration` seconds from now, if the room ends the turn later.
     m_startTimeOffset = std::min(now - currentTurnWillStartAtTick, m_maxStartOffset);
     m_endTimeOffset = std::min<int64_t>(0, ToMilliseconds(duration) + now - currentTurnWillEndAtTick);
     m_freezeDuration = 0;
@@ -47,7 +47,7 @@ void TurnTimer::EnableCountdown(float duration)
     m_canRunOutOfTime = true;
     m_isEnabled = true;
 
-    m_glow = true; // so that `SetColor` can also fade the glow out
+    m_glow = true; // otherwise `SetGlow(false)`, which `SetColor` may call, would return early
     SetColor(TimerColor::Green);
     CustomActivate(*m_warningGlow, false);
 }
@@ -55,7 +55,7 @@ void TurnTimer::EnableCountdown(float duration)
 void TurnTimer::DisableCountdown()
 {
     DisableTimer();
-    SetColor(TimerColor::Green); // while the clock is disabled, this shows the bar at rest
+    SetColor(TimerColor::Green); // any colour but the frozen one: the bar of a disabled clock is shown at rest
 }
 
 void TurnTimer::DisableTimer()
@@ -101,8 +101,8 @@ void TurnTimer::OnUpdate()
         const int64_t stopped = std::min(passed, m_freezeDuration); // more time has passed if the device was asleep
         ShiftStartAndEnd(stopped);
         m_freezeDuration -= stopped;
-    } else if (isPaused) { // a guided match, which waits even while the device sleeps
-        ShiftStartAndEnd(passed);
+    } else if (isPaused) {
+        ShiftStartAndEnd(passed); // all of it: a pause also lasts while the device sleeps
         m_pauseDuration = std::max<int64_t>(m_pauseDuration - passed, 0);
     }
     ShowTimeLeft(); // also while the clock stands still, since the bar may still be growing to its length
@@ -111,10 +111,10 @@ void TurnTimer::OnUpdate()
         DeactivateEffects();
     }
     if (isFrozen || isPaused) return;
-    const float countdown = GetCountDown();
-    UpdateColor(countdown);
-    ShowWarnings(countdown);
-    if (countdown <= 0) RunOutOfTime();
+    const float secondsLeft = GetCountDown();
+    UpdateColor(secondsLeft);
+    ShowWarnings(secondsLeft);
+    if (secondsLeft <= 0) RunOutOfTime();
 }
 
 void TurnTimer::ShowTimeLeft()
@@ -124,27 +124,28 @@ void TurnTimer::ShowTimeLeft()
     m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), true); // `left` is above 1 after time was added
 }
 
-void TurnTimer::UpdateColor(float countdown)
+void TurnTimer::UpdateColor(float secondsLeft)
 {
-    if (countdown < m_turnYellow && countdown > m_turnRed && m_colorState != TimerColor::Yellow) {
+    if (secondsLeft < m_turnYellow && secondsLeft > m_turnRed && m_colorState != TimerColor::Yellow) {
         SetColor(TimerColor::Yellow);
-    } else if (countdown < m_turnRed && m_colorState != TimerColor::Red) {
+    } else if (secondsLeft < m_turnRed && m_colorState != TimerColor::Red) {
         SetColor(TimerColor::Red);
         OnTimerTurnedRed();
-    } else if (countdown > m_turnYellow && m_colorState != TimerColor::Green) {
+    } else if (secondsLeft > m_turnYellow && m_colorState != TimerColor::Green) {
         SetColor(TimerColor::Green);
     }
 }
 
-void TurnTimer::ShowWarnings(float countdown)
+void TurnTimer::ShowWarnings(float secondsLeft)
 {
     // No warning once the time is over: the room may end the turn of a live opponent much later.
-    const bool warning = countdown > 0 && countdown < m_warningFlash;
+    const bool warning = secondsLeft > 0 && secondsLeft < m_warningFlash;
     if (warning != IsActivated(*m_warningGlow)) {
         CustomActivate(*m_warningGlow, warning);
         Audio::Post(warning ? "RUNNING_OUT_OF_TIME" : "STOP_RUNNING_OUT_OF_TIME");
     }
-    const bool vinjette = countdown < m_warningVinjetteTime && GameFlow::Instance()->IsLocalPlayersTurn();
+    // The vignette lets the edges of the screen glow.
+    const bool vinjette = secondsLeft < m_warningVinjetteTime && GameFlow::Instance()->IsLocalPlayersTurn();
     if (vinjette != IsActivated(*m_warningVinjette)) CustomActivate(*m_warningVinjette, vinjette);
 }
 
@@ -154,6 +155,7 @@ void TurnTimer::RunOutOfTime()
     if (match.IsGameAgainstAI() && !m_canRunOutOfTime) return;
     constexpr bool timeRanOut = true;
     if (!match.IsLocalPlayersTurn()) {
+        // `SubmitLocalPlayer` also submits the bot, which this device plays. Further calls do nothing.
         if (match.IsGameAgainstAI()) match.SubmitLocalPlayer(match.GetOpponentPlayer().GetUserId(), timeRanOut);
         return;
     }

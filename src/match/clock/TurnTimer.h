@@ -62,8 +62,8 @@ private:
     // Moves the turn's start and end together. If they move by the time that has passed, the clock stands still.
     void ShiftStartAndEnd(int64_t milliseconds);
     void ShowTimeLeft();
-    void UpdateColor(float countdown);
-    void ShowWarnings(float countdown);
+    void UpdateColor(float secondsLeft);
+    void ShowWarnings(float secondsLeft);
     void RunOutOfTime();
 
     void SetColor(TimerColor color);

@@ -40,7 +40,8 @@ void SaveForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent
 {
     if (MatchStakes::AreTrophiesAtStake())
         MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(opponent, own.m_status));
-    const bool hasWon = own.m_status == EndStatus::Won || own.m_status == EndStatus::Draw; // as tournaments count
+    // Tournaments count a draw as won.
+    const bool hasWon = own.m_status == EndStatus::Won || own.m_status == EndStatus::Draw;
     if (hasWon && RtpHost::IsTournamentMatch()) MatchStakes::SetTournamentMatch(TournamentMatch::Won);
     MatchStakes::Save();
 
@@ -149,7 +150,7 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     if (HasQuit(localStatus)) {
         local.m_status = localStatus == PlayerGameStatusProto::Left ? EndStatus::Left : EndStatus::Resigned;
         opponent.m_status = EndStatus::Won;
-        if (!IsIntroMatch()) return result; // a player who quits gains no experience
+        if (!IsIntroMatch()) return result; // who quits gains no experience, except in an introductory match
     } else if (HasQuit(m_gameState.GetOpponentPlayerStatus())) {
         local.m_status = EndStatus::Won;
         opponent.m_status = EndStatus::Resigned;
@@ -163,7 +164,7 @@ std::shared_ptr<EndState> GameFlow::LocalPredictionEndState() const
     const GameConfig& config = GameConfigMethods::GetGameConfig();
     const auto player = UserMethods::Player();
     const int32_t experience = player ? player->GetExperience() : 0;
-    // The backend counts both introduction matches as won.
+    // The backend counts all introductory matches as won.
     const bool hasLost = local.m_status == EndStatus::Lost && !IsIntroMatch();
     const int32_t gained = hasLost ? config.edeltaXPIfLostGame : config.edeltaXPIfWonGame;
     const TWPublicUserState before{experience}, after{experience + gained};

@@ -18,7 +18,7 @@
 namespace {
 
 // The functions called `Verify…` compare something on this device with a state from the room. They correct what
-// differs, with a warning in the log.
+// differs, with a warning in the log. The texts of most warnings are fixed, slips included.
 
 using Tiles = std::vector<std::shared_ptr<Tile>>;
 
@@ -44,7 +44,7 @@ void VerifyBlocker(BoardSquare& square, const SimpleBoardSquare& truth)
         if (shown != 0) BoardEffectLoader::Instance()->RemoveBlocker(square);
         if (truth.m_blocked != 0) AddBlocker(square, truth.m_blocked);
     }
-    // 0 for a stone, or for an ice block whose end isn't known.
+    // The turn is 0 for a stone, and for an ice block whose end isn't known.
     if (truth.m_blockedUntil > 0) square.GetCurrentBlocker()->SetTurn(truth.m_blockedUntil);
 }
 

@@ -17,9 +17,9 @@ public:
     virtual Records GetHandOfExecutableBoosters() const = 0;
     // Returns the ids of the played cards, in the order in which they were played.
     virtual const std::vector<int32_t>& GetBoosterExecutionOrder() const = 0;
-    // Plays the cards that this device hasn't played yet. Takes cards that the room hasn't accepted back into the hand.
+    // Plays the cards that this device hasn't played yet. Returns cards to the hand if the room hasn't accepted them.
     virtual void VerifyBoosterState(const Records& records, const std::vector<int32_t>& order) = 0;
-    // Makes the cards, and which of them are discarded or locked, agree with the room's records. Called after
+    // Corrects the hand by the room's records: its cards, and which of them are discarded or locked. Called after
     // `VerifyBoosterState`.
     virtual void VerifyCards(const Records& records) = 0;
 

@@ -27,7 +27,7 @@ public:
 
     // ---- the course of the match ----
 
-    // Finds out who the player is, and calls `SetUser`.
+    // Finds out who the player is, and sets the user.
     virtual void SetUpPlayer() {}
     virtual void DrawInitialHand() { DrawInitialHand(true); }
     virtual void SetTurnStart(int turn) { m_isTurnFinished = false; }

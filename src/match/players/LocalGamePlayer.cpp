@@ -109,7 +109,7 @@ void LocalGamePlayer::TriedSubmitInvalidWord(const MoveResult& placement)
     const auto& played = placement.GetPlayedPositions();
     Reason reason = Reason::NoTiles;
     if (!played.empty()) reason = board.VerifyPlacedTiles(played) ? Reason::IncorrectWord : Reason::NotInLine;
-    const bool isFirstWord = board.FindAllTiles().empty();
+    const bool isFirstWord = board.FindAllTiles().empty(); // leaves out the pending tiles
     if (isFirstWord && !board.IsSquaresOnStartSquare(played)) {
         reason = Reason::NotOnStart;
         board.PingStartSquares();

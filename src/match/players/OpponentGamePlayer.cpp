@@ -71,7 +71,8 @@ void OpponentGamePlayer::RecievedShuffleTiles(const ShuffleTilesBroadCast& broad
     PlayerHand& hand = GetPlayerHand();
     const std::vector<Ref<ActiveLetterTile>> tiles = hand.GetAllActiveLetterTiles();
     hand.ShuffleTilesToPlace(broadcast.m_tiles);
-    // The message leaves out a tile that the opponent was dragging. If this device still has it in the hand, it stays.
+    // `ShuffleTilesToPlace` removes the tiles that the message leaves out, such as one that the opponent was dragging.
+    // They return to the hand.
     for (const Ref<ActiveLetterTile>& tile : tiles)
         if (!hand.FindTileInHand(*tile)) hand.AddToHand(*tile);
 }

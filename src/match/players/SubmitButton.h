@@ -16,14 +16,14 @@ class Turn;
 // don't. While the other player has the turn, it is off.
 class SubmitButton : public Component {
 public:
-    enum class ButtonStates { Highlight = 0, Yellow = 1, OpponentsTurn = 2 };
+    enum class ButtonStates { Highlight = 0, Yellow = 1, OpponentsTurn = 2 }; // `Highlight` is green
 
     // Whether the button reacts to a press. False as soon as the player's turn is over, even before its end is shown.
     bool IsInteractable() const;
     void SetInteractive(bool interactive) { m_interactable = interactive; }
     ButtonStates GetState() const { return m_state; }
     void ChangeButtonState(ButtonStates state);
-    // The objects that the tutorial keeps bright when it points at the button.
+    // The parts that stay bright, although the name says otherwise, when the tutorial points at the button.
     const std::vector<Ref<SceneObject>>& GetDimmableParts() const { return m_dimmableParts; }
 
 protected:

@@ -22,6 +22,7 @@ constexpr float Darkness = 0.7f;
 constexpr float FadeInTime = 0.3f;
 constexpr float FadeOutTime = 0.6f;
 constexpr float NoDelay = 0;
+constexpr const EndState* NoResult = nullptr;
 
 } // namespace
 
@@ -34,7 +35,7 @@ void PopupManager::ShowPopupCamera(bool on)
 void PopupManager::ShowVsPopup()
 {
     ShowPopupCamera(true);
-    m_vsView->ShowPopup(nullptr);
+    m_vsView->ShowPopup(NoResult);
 }
 
 void PopupManager::ShowGameOverPopup(const EndState& end)
@@ -53,7 +54,7 @@ void PopupManager::ShowSettingsPopup()
     if (m_settings->GetObject().IsActiveSelf() || IsResultShown()) return;
     ShowPopupCamera(true);
     if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, TintIntensity, FadeInTime);
-    m_settings->ShowPopup(nullptr);
+    m_settings->ShowPopup(NoResult);
     CustomActivate(m_settings->GetObject(), true, NoDelay);
 }
 

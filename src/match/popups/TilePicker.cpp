@@ -31,9 +31,9 @@ std::vector<Ref<ActiveLetterTile>> TilePicker::EnablePicker(const std::vector<st
     const GameFlow& match = *GameFlow::Instance();
     const int count = static_cast<int>(tiles.size());
     const int columns = std::max(1, std::min(count, static_cast<int>(GridWidth / m_gridSpacing)));
-    const int rows = count / columns;
+    const int fullRows = count / columns;
     const Vector3 first(static_cast<float>(1 - columns) * m_gridSpacing / 2,
-                        static_cast<float>(rows - 1) * m_gridSpacing / 2, 0);
+                        static_cast<float>(fullRows - 1) * m_gridSpacing / 2, 0);
     for (int i = 0; i < count; ++i) {
         const auto column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
         if (removeScore) tiles[i]->m_score = 0;

@@ -58,8 +58,8 @@ public:
     int64_t m_currentTurnStatedAtTick = 0; // milliseconds of the room's clock
     int64_t m_currentTurnWillEndAtTick = 0;
     int32_t m_tileBagSeed = 0;
-    int32_t m_lastTileBagId = 0;
-    int64_t player1Id = 0; // plays the turns 0, 2, 4 …
+    int32_t m_lastTileBagId = 0; // no tile has a higher id
+    int64_t player1Id = 0;       // plays the turns 0, 2, 4 …
     int64_t player2Id = 0;
     Grid<SimpleBoardSquare> m_boardLayout; // empty until a device has sent the board
     int64_t m_sender = 0;                  // id of the player whose move or card has led to this state

@@ -35,7 +35,7 @@ void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const Mo
     // If the player has another turn, the hand is filled up in the state. On the screen the tiles are drawn once the
     // room has answered.
     int drawn = 0;
-    if (next.m_turnsToRun.size() >= 2) {
+    if (next.m_turnsToRun.size() >= 2) { // the opponent's turn comes first
         const PlayerHand& hand = match.GetGamePlayerWithId(userId)->GetPlayerHand();
         drawn = std::clamp(hand.GetCurrentTargetHandSize() - static_cast<int>(submitter.hand.size()), 0,
                            bag.GetNumberOfTilesInBag());

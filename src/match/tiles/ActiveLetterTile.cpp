@@ -43,7 +43,8 @@ void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
     m_originalScore = tile->m_score;
     const Transform& points = m_scoreTextMesh->GetTransform();
     m_pointsAtRest = {points.GetLocalPosition(), points.GetLocalScale(), m_scoreTextMesh->GetColor()};
-    SetTile(std::move(tile), true);
+    constexpr bool refresh = true;
+    SetTile(std::move(tile), refresh);
 
     const bool isLocal = player.IsLocalPlayer();
     m_interactionItem->OnDown.Add(this, [this] { OnClick(*this); });
@@ -102,6 +103,7 @@ void ActiveLetterTile::UnobfuscateLetterAndScore() { Refresh(); }
 
 bool ActiveLetterTile::IsBlocked() const { return m_tileModifier->IsBlocked(); }
 
+// Turn 0 frees the tile.
 void ActiveLetterTile::BlockUntil(int32_t turn)
 {
     m_baseTile->m_blockedUntil = turn == 0 ? 0 : std::max(m_baseTile->m_blockedUntil, turn);
@@ -229,8 +231,8 @@ void ActiveLetterTile::MoveOpponentTileToSquare(BoardSquare* square)
 void ActiveLetterTile::ReturnOpponentTileToHand()
 {
     if (!IsPlayedForNextMove()) return;
-    OnDragLetterStart(); // lifts the tile, as if it was dragged
-    m_inHand->AddToHand(*this);
+    OnDragLetterStart();        // lifts the tile, as if it was dragged
+    m_inHand->AddToHand(*this); // the hand that had the tile last
 }
 
 // ---- out of the match ----
@@ -246,7 +248,7 @@ void ActiveLetterTile::DiscardTile(AnimationOptions animation)
     }
     GameFlow::Instance()->GetTileBag().RemoveActiveLetterTile(*this);
     m_tileModifier->DiscardAllModifiers();
-    if (animation == AnimationOptions::None) return;
+    if (animation == AnimationOptions::None) return; // the caller removes the tile from the screen
 
     if (animation == AnimationOptions::DiscardEffect)
         SceneObject::Instantiate(*m_farewell, GetTransform().GetPosition())

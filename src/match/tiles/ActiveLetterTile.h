@@ -247,7 +247,7 @@ private:
     PointsAtRest m_pointsAtRest;
     Ref<GamePlayer> m_owner;
     TileState m_state = TileState::Initial;
-    Ref<PlayerHand> m_inHand;
+    Ref<PlayerHand> m_inHand; // these two stay set after the tile has left them
     Ref<BoardSquare> m_onSquare;
     bool m_isFaceDown = true;
     bool m_isPeekedAt = false;

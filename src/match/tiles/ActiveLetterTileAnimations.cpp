@@ -20,6 +20,7 @@ constexpr float GlowPopTime = 0.75f;
 constexpr float GlowStartScale = 0.9f; // from which the glow of a valid word pops up
 constexpr float BlendTime = 0.05f;     // from one clip to the next
 constexpr float ResetTime = 0.12f, ShrinkTime = 0.4f;
+constexpr float RumbleTime = 0.5f;
 
 } // namespace
 
@@ -114,7 +115,7 @@ void ActiveLetterTile::Peek(bool show)
 
 void ActiveLetterTile::FlipTile(float duration)
 {
-    m_velocityAngler->TurnOfAt(0); // ends the tilting, which rotates the same node
+    m_velocityAngler->TurnOfAt(0); // turns the tilting off at once, since it rotates the same node
     RotateLocalTo(*m_angleVelocityNode, Vector3(-180, 0, 0), duration, Ease::OutCubic);
 }
 
@@ -195,7 +196,7 @@ Sequence ActiveLetterTile::FadeShadowTo(float alpha, float duration)
 
 // ---- shaking ----
 
-void ActiveLetterTile::RumbleTile() { m_rumbler->DoRumble(0.5f); }
+void ActiveLetterTile::RumbleTile() { m_rumbler->DoRumble(RumbleTime); }
 
 void ActiveLetterTile::StartRumbleTile() { m_rumbler->StartRumble(); }
 

@@ -21,7 +21,7 @@ namespace {
 
 constexpr float PickUpTime = 0.12f;
 constexpr float LiftedShadow = 0.28f;
-constexpr float HandHeight = -400;            // upper edge of the hand: a tile dropped above was meant for the board
+constexpr float TopOfHand = -400;             // a tile that is dropped above this height was meant for the board
 constexpr float SwapIntervalInOwnTurn = 0.1f; // seconds
 constexpr Vector3 ProbeStart{0, 0, -300};     // in front of all squares and slots
 
@@ -118,13 +118,14 @@ void ActiveLetterTile::OnDragLetterEnd()
     if (FeedbackMessage* feedback = FeedbackMessage::Instance()) {
         constexpr auto Error = FeedbackMessage::FeedbackType::Error;
         constexpr auto Middle = FeedbackMessage::MessagePosition::Middle;
-        if (m_owner->IsTurnFinished() && !m_dropedInHand && m_tileDragPosition.y > HandHeight)
+        if (m_owner->IsTurnFinished() && !m_dropedInHand && m_tileDragPosition.y > TopOfHand)
             feedback->ShowFeedbackMessage("feedback.tries_place_tile", Error, Middle);
         else if (IsBlocked())
             feedback->ShowFeedbackMessage("feedback.tries_place_blocked_tile", Error, Middle);
     }
 
     SendReturnTileToHand();
+    // `m_inHand` is still the hand from which the tile was dragged.
     if (const HandSlot* slot = FindBelow(m_tileDragPosition).slot)
         m_inHand->AddToHand(*this, slot->GetIndex());
     else
@@ -163,9 +164,8 @@ BoardSquare* ActiveLetterTile::GetClosestEmptySquare() const
 void ActiveLetterTile::SendSwapTileBroadcast(int slotToSwapIndex)
 {
     const GameFlow& match = *GameFlow::Instance();
-    // The shortest time between two messages.
-    const float interval = match.IsLocalPlayersTurn() ? SwapIntervalInOwnTurn : m_maxTimeSend;
-    if (Time::Now() <= m_time + interval) return;
+    const float shortestInterval = match.IsLocalPlayersTurn() ? SwapIntervalInOwnTurn : m_maxTimeSend;
+    if (Time::Now() <= m_time + shortestInterval) return;
     m_time = Time::Now();
     SwapTileInHandBroadcast broadcast;
     broadcast.m_tile = m_baseTile;

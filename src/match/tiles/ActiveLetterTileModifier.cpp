@@ -96,7 +96,10 @@ void ActiveLetterTileModifier::RemoveAllModifiers()
 
 void ActiveLetterTileModifier::DiscardAllModifiers()
 {
-    Remove([](const Modifier&) { return true; }, [](LockedTileEffect& lock) { lock.AnimateOut(false, 0); });
+    constexpr bool applyTileRotation = false;
+    constexpr float NoDelay = 0;
+    Remove([](const Modifier&) { return true; },
+           [](LockedTileEffect& lock) { lock.AnimateOut(applyTileRotation, NoDelay); });
 }
 
 void ActiveLetterTileModifier::Remove(const std::function<bool(const Modifier&)>& condition,
