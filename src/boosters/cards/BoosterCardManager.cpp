@@ -33,7 +33,8 @@ REGISTER_COMPONENT(BoosterCardManager)
 
 namespace {
 
-// Returns the seed of a booster's run, which makes it the same on both devices. Also reseeds the world's `Random`.
+// Returns the seed of a booster's run. With the same seed, the run is the same on both devices. Also reseeds the
+// world's `Random`.
 int32_t MakeRandomSeed()
 {
     Random::Seed(static_cast<int32_t>((Time::UtcNow() + Time::LocalOffset()) % 1000));

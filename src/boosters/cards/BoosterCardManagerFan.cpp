@@ -11,6 +11,8 @@
 namespace {
 
 constexpr float NoDelay = 0, ArrangeTime = 0.5f; // seconds
+constexpr float CardDistance = 130, MaxWidth = 530;
+constexpr float AnglePerCard = 3, MaxSpread = 20; // degrees
 
 } // namespace
 
@@ -18,7 +20,7 @@ Vector3 BoosterCardManager::PositionOfCard(int index) const
 {
     const auto count = static_cast<float>(m_boosterCards.size());
     const auto i = static_cast<float>(index);
-    const float width = std::min(130 * count, 530.0f);
+    const float width = std::min(CardDistance * count, MaxWidth);
     // The outer cards lie lower, and each card lies in front of the one on its left.
     return {i * width / std::max(1.0f, count - 1) - width / 2, -2 * std::abs(OrientationOfCard(index).z), -5 * i};
 }
@@ -26,7 +28,7 @@ Vector3 BoosterCardManager::PositionOfCard(int index) const
 Vector3 BoosterCardManager::OrientationOfCard(int index) const
 {
     const auto count = static_cast<float>(m_boosterCards.size());
-    const float spread = std::min(3 * count, 20.0f);
+    const float spread = std::min(AnglePerCard * count, MaxSpread);
     return {0, 0, spread / 2 - static_cast<float>(index) * spread / std::max(1.0f, count - 1)};
 }
 

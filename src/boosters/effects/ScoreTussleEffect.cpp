@@ -24,11 +24,12 @@ constexpr float ReturnSpeed = 1200;
 constexpr float ShadowInAir = 0.15f, ShadowAtRest = 0.29f;
 constexpr float BehindTile = 2;
 constexpr Color ColorInAir = Color::Hex(0xFFEDB3);
+constexpr float FirstAngle = 2.3561945f; // 135 degrees
 
 // Picks a place in a ring around the middle of the screen, in front of the tiles.
 Vector3 PickPositionInAir(size_t index)
 {
-    const float angle = 2.3561945f + 0.35f * Random::Range(0.5f, 1.5f) * static_cast<float>(index);
+    const float angle = FirstAngle + 0.35f * Random::Range(0.5f, 1.5f) * static_cast<float>(index);
     const float radius = 240 + 80 * Random::Range(0.85f, 1.9f) * std::cos(3 * Random::Range(0.5f, 1.5f));
     return {std::cos(angle) * radius, std::sin(angle) * radius, -200};
 }

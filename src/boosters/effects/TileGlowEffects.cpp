@@ -10,6 +10,12 @@ REGISTER_COMPONENT(TileGlowEffect)
 REGISTER_COMPONENT(TileMeshGlowEffect)
 REGISTER_COMPONENT(TileSimpleGlowEffect)
 
+namespace {
+
+constexpr float WaveStart = 2, WaveSpeed = 2; // of "_DistanceOffset", by which the rings have moved
+
+} // namespace
+
 // ---- beam ----
 
 void TileGlowEffect::OnStart()
@@ -37,7 +43,7 @@ Sequence TileGlowEffect::Glow()
     for (float time = 0; time < m_duration; co_await NextFrame()) {
         time += Time::Delta();
         const float done = time / m_duration;
-        wave.SetFloat("_DistanceOffset", 2 * time * m_speed + 2);
+        wave.SetFloat("_DistanceOffset", WaveSpeed * time * m_speed + WaveStart);
         wave.SetFloat("_DissolveValue", m_shockwaveDissolve.At(done));
         beam.SetFloat("_DissolveValue", m_beamDissolve.At(done));
         beam.SetFloat("_WaveWidth2", m_glowBeamSize.At(done));

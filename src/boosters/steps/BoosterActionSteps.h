@@ -7,7 +7,8 @@ class GamePlayer;
 // What boosters do to a match, a class for each kind of action. They act on the run's target list, and skip targets
 // that they can't act on.
 
-// Returns null for an action that does nothing. `targetMask` is that of the action's stage.
+// Returns null for an action that does nothing. `targetMask` has the kinds of targets among which the action's stage
+// picks.
 std::shared_ptr<BoosterExecutionStep> MakeBoosterActionStep(const BoosterAction& action, BoosterTargetMask targetMask);
 
 // ---- scores ----

@@ -34,6 +34,7 @@ TemplateSquare MakeBonus(BoosterActionType actionType)
     case BoosterActionType::SetBoardBonusTW:
         return {SquareType::MultiplyWord, 3};
     case BoosterActionType::SetBoardStart:
+        // A start square doesn't use its multiplier.
         return {SquareType::StartSpace, 2};
     default: { // a random bonus
         const int32_t multiplier = Random::Range(2, 4);

@@ -51,7 +51,7 @@ std::vector<EffectTarget> BoosterActionStepDrawTile::DrawTiles(int tilesToDraw, 
         ActiveLetterTile* tile = bag.InstantiateNextTile(player);
         if (!tile) break;
         hand.AddToHand(*tile, InitialDrawAnimation);
-        if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished());
+        if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished()); // lets the player drag the tile
         drawn.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
     return drawn;

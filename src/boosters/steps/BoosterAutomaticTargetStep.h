@@ -19,7 +19,8 @@ public:
     TargetList GetBoosterTargets(int32_t seed) const;
     // Returns the candidates: one list for each kind of target that the stage names.
     std::vector<TargetList> GetSelectionLists() const;
-    // Joins the lists into one, unless the stage picks its number of targets from each of them.
+    // Joins the lists if the stage picks from all candidates together. Leaves them as they are if it picks from each
+    // list.
     void SetSelectionOptions(std::vector<TargetList>& lists) const;
     // Picks the targets from the candidates.
     TargetList GetSelectionList(std::vector<TargetList> lists, int32_t seed) const;
