@@ -7,11 +7,11 @@
 
 #include <algorithm>
 
-TournamentPrizeStack& PrizeRow::Add(const SceneObject& kind, SceneObject& parent, RewardType type, int32_t amount,
-                                    std::string_view prefix, bool animate)
+TournamentPrizeStack& PrizeRow::Add(const SceneObject& prizeTemplate, SceneObject& parent, RewardType type,
+                                    int32_t amount, std::string_view prefix, bool animate)
 {
     if (m_used == m_stacks.size()) {
-        SceneObject& copy = SceneObject::Instantiate(kind, &parent);
+        SceneObject& copy = SceneObject::Instantiate(prizeTemplate, &parent);
         copy.SetLayerOfTree(parent.GetLayer());
         m_stacks.emplace_back(copy.GetComponent<TournamentPrizeStack>());
     }
@@ -29,16 +29,17 @@ void PrizeRow::End()
         m_stacks[i]->GetObject().SetActive(false);
 }
 
-void PrizeRow::Show(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent)
+void PrizeRow::Show(const TournamentRewards& rewards, const SceneObject& prizeTemplate, SceneObject& parent)
 {
     Begin();
     for (const TournamentReward& reward : rewards)
         if (reward.m_rewardType != RewardType::TileBack)
-            Add(kind, parent, reward.m_rewardType, TournamentHelper::GetAmountOfReward(reward));
+            Add(prizeTemplate, parent, reward.m_rewardType, TournamentHelper::GetAmountOfReward(reward));
     End();
 }
 
-SceneObject* PrizeRow::ShowTileBack(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent)
+SceneObject* PrizeRow::ShowTileBack(const TournamentRewards& rewards, const SceneObject& prizeTemplate,
+                                    SceneObject& parent)
 {
     const auto reward = std::ranges::find(rewards, RewardType::TileBack, &TournamentReward::m_rewardType);
     if (reward == rewards.end()) {
@@ -46,7 +47,7 @@ SceneObject* PrizeRow::ShowTileBack(const TournamentRewards& rewards, const Scen
         return nullptr;
     }
     if (!m_tileBack) {
-        m_tileBack = SceneObject::Instantiate(kind, &parent);
+        m_tileBack = SceneObject::Instantiate(prizeTemplate, &parent);
         m_tileBack->SetLayerOfTree(parent.GetLayer());
     }
     m_tileBack->SetActive(true);

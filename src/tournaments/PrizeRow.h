@@ -14,14 +14,15 @@ class PrizeRow {
 public:
     // To change the prizes, call `Begin`, `Add` for each prize, and `End`, which hides the objects that are left over.
     void Begin() { m_used = 0; }
-    // Missing objects are made from the template `kind`, below `parent`. With `animate`, the activator shows the prize.
-    TournamentPrizeStack& Add(const SceneObject& kind, SceneObject& parent, RewardType type, int32_t amount,
+    // Creates the prize's object below `parent`, unless one can be reused. With `animate`, its activator shows the
+    // prize.
+    TournamentPrizeStack& Add(const SceneObject& prizeTemplate, SceneObject& parent, RewardType type, int32_t amount,
                               std::string_view prefix = "", bool animate = false);
     void End();
     // Replaces the prizes by all of these rewards except tile backs, which look different.
-    void Show(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent);
+    void Show(const TournamentRewards& rewards, const SceneObject& prizeTemplate, SceneObject& parent);
     // Shows the first tile back among the rewards, and returns it; null if there is none.
-    SceneObject* ShowTileBack(const TournamentRewards& rewards, const SceneObject& kind, SceneObject& parent);
+    SceneObject* ShowTileBack(const TournamentRewards& rewards, const SceneObject& prizeTemplate, SceneObject& parent);
     void Clear(); // destroys the objects of all prizes except the tile back
 
     const std::vector<Ref<TournamentPrizeStack>>& GetStacks() const { return m_stacks; }

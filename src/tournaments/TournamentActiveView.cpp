@@ -51,6 +51,7 @@ void TournamentActiveView::OnStart()
     m_infoButton->OnClick.Add(this, [this] {
         if (m_activeTier) TournamentPrizeRuleList::Open(*m_activeTournament, *m_activeTier);
     });
+    // A touch of the shade claims the reward that is offered in front of it.
     m_blockerUIItem->OnClick.Add(this, &TournamentActiveView::OnCollectClicked);
     m_oneTimeRewardTooltip->OnCollectClicked.Add(this, &TournamentActiveView::OnCollectClicked);
 }
@@ -79,6 +80,7 @@ void TournamentActiveView::SetupView(bool willAnimate, bool won)
         CommerceMethods::OnCommerceDetailsRecieved().Add(this, &TournamentActiveView::CommerceDetailsReadEvent);
         return;
     }
+    // The player's data already include the last match. Before an animation, the view shows the run without it.
     const TWUserState& run = UserMethods::PlayerState();
     const bool willAnimateWin = willAnimate && won, willAnimateLoss = willAnimate && !won;
     const int32_t shownWins = run.TournamentWins - willAnimateWin;
@@ -171,6 +173,7 @@ void TournamentActiveView::ShowFlamesAndLabel(int32_t wins)
     m_currentProgressLabel->SetText("win " + std::to_string(wins) + "/" + std::to_string(m_activeTournament->maxWins));
 }
 
+// Places a chest above each win that brings a one-time reward, which each player gets once a year.
 void TournamentActiveView::CreateOneTimeIndicators()
 {
     const auto rewards = TournamentHelper::GetOneTimeRewardsForTier(*m_activeTournament, *m_activeTier);

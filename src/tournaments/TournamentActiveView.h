@@ -80,7 +80,7 @@ private:
     void SetClaimButtonAboveBlocker(bool above);
     bool IsOneTimeClaimPending() const;
     void OnCollectClicked();
-    void OnTournamentIndicatorClicked(int32_t index, const TournamentRewards& rewards);
+    void OnTournamentIndicatorClicked(int32_t win, const TournamentRewards& rewards);
 
     // ---- TournamentActiveViewSequences.cpp: animating the result of a match ----
 
@@ -111,7 +111,7 @@ private:
     Ref<SceneObject> m_oneTimeIndicator;       // template of `m_oneTimeIndicators`
     Ref<FixedLayout> m_progressFixedLayout;
     Ref<FixedLayout> m_winMarks;
-    Ref<SceneObject> m_oneTimeTransform;
+    Ref<SceneObject> m_oneTimeTransform; // the parent of `m_oneTimeIndicators`
     Ref<TextMesh> m_currentProgressLabel;
     Ref<Transform> m_currentRewardTip; // points at the next win
     Ref<TournamentOneTimeTooltip> m_oneTimeRewardTooltip;
@@ -149,7 +149,7 @@ private:
     Ref<TextMesh> m_claimText;
     Ref<TextMesh> m_disabledTextClaim;
     Ref<SceneObject> m_claimBlocker; // dims the page while there is something to claim
-    Ref<SceneObject> m_chestImage;
+    Ref<SceneObject> m_chestImage;   // the chest with the prize of the run
     Ref<SceneObject> m_chestOpen;
     Ref<SceneObject> m_chestClosed;
     std::vector<Ref<SceneObject>> m_objectsToDimForClaim; // in fact they stay bright

@@ -35,7 +35,7 @@ TournamentRewards PrizeFor(const TournamentTier& tier, int32_t wins)
 // ---- the current prize, and what the next win adds ----
 
 // With `animateView`, shows the prizes as they were before the last win: what that win has added is still shown as the
-// prize of the next win.
+// prize of the next win. With `customActivate`, the prizes of the next win appear animated.
 void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActivate)
 {
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
@@ -101,12 +101,12 @@ void TournamentActiveView::ShowOneTimeRewards(const TournamentRewards& rewards)
 
 // ---- one-time rewards, and claiming ----
 
-void TournamentActiveView::OnTournamentIndicatorClicked(int32_t index, const TournamentRewards& rewards)
+void TournamentActiveView::OnTournamentIndicatorClicked(int32_t win, const TournamentRewards& rewards)
 {
     constexpr bool IsAnimated = true, CanClaim = false;
 
     if (HasUnclaimed(rewards))
-        m_oneTimeRewardTooltip->ShowOneTimeReward(rewards, {XOfWin(index), 0, 0}, IsAnimated, CanClaim);
+        m_oneTimeRewardTooltip->ShowOneTimeReward(rewards, {XOfWin(win), 0, 0}, IsAnimated, CanClaim);
 }
 
 void TournamentActiveView::SetUpClaimOneTime()

@@ -94,6 +94,7 @@ void TournamentOneTimeTooltip::Hide(bool animate)
     CustomActivate(GetObject(), false, {}, [this] { visible = m_isAnimating = false; });
 }
 
+// Without the button to collect the reward, the bubble closes at the next touch.
 void TournamentOneTimeTooltip::OnUpdate()
 {
     if (!m_claimMode && visible && !m_isAnimating && Touch::IsHeld()) Hide(true);

@@ -42,7 +42,7 @@ void TournamentPrizeRuleList::SetUpPrizeLadder(const Tournament& tournament, con
 
     float y = m_topPadding;
     for (int32_t win = 1; win <= tournament.maxWins; ++win) {
-        TournamentPrizeLadderCell& row = GetRow(win);
+        TournamentPrizeLadderCell& row = GetOrAddRow(win);
         row.GetObject().SetActive(true);
         row.GetTransform().SetLocalPosition({0, -y, 0});
         row.SetUpCell(win, tournament, tier);
@@ -66,7 +66,7 @@ void TournamentPrizeRuleList::ShowTopPrize(const TournamentRewards& rewards)
     m_fixedLayout->RepositionChildren();
 }
 
-TournamentPrizeLadderCell& TournamentPrizeRuleList::GetRow(int32_t win)
+TournamentPrizeLadderCell& TournamentPrizeRuleList::GetOrAddRow(int32_t win)
 {
     const auto index = static_cast<size_t>(win - 1);
     if (index == m_prizeLadderCells.size()) {

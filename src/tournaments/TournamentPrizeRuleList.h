@@ -23,7 +23,7 @@ protected:
 
 private:
     void ShowTopPrize(const TournamentRewards& rewards);
-    TournamentPrizeLadderCell& GetRow(int32_t win); // creates the row if it doesn't exist yet
+    TournamentPrizeLadderCell& GetOrAddRow(int32_t win);
 
     Ref<TextMesh> m_rulesText;
     Ref<TextMesh> m_topPrizeText;

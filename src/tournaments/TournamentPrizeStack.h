@@ -17,7 +17,7 @@ public:
     void UpdateAmount(int32_t newAmount);
     // Counts the shown amount up to `score`, in ten steps at most. Works only for amounts without a prefix.
     Sequence IncrementScore(int32_t score, float duration, float delay);
-    // The same in half a second, without waiting for its end.
+    // Does the same within half a second, and returns at once.
     void IncrementText(int32_t newAmount, float delay) { StartSequence(IncrementScore(newAmount, 0.5f, delay)); }
     RewardType GetRewardType() const { return m_rewardType; }
     int32_t GetAmount() const { return m_amount; }

@@ -35,6 +35,7 @@ void TournamentProgressIndicator::SetupProgressIndicators(const Tournament& tour
     Show(ClosedChest, winReward == tournament.maxWins ? 1 : ScaleBeforeLastWin);
 }
 
+// The reward can be claimed now: shows the chest above the shade.
 void TournamentProgressIndicator::SetUpAsClaim()
 {
     TWUtils::SetSortingLayerMenuOverlay(GetObject());

@@ -16,7 +16,7 @@ public:
     Event<int32_t, const TournamentRewards&> OnTournamentIndicatorClicked; // gets the number of wins
 
     void SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier, int32_t winReward);
-    void SetUpAsClaim();   // the reward can be claimed: shows the chest above the shade
+    void SetUpAsClaim();   // the reward can be claimed
     void OnClaim();        // the player has claimed the reward, and `TournamentRewardPopup` will open the chest
     void SetUpAsClaimed(); // the reward has been claimed: shows a check mark
     Sprite& GetSprite() const { return *m_sprite; }

@@ -62,7 +62,8 @@ void TournamentRewardPopup::AddMoney(RewardType type, int32_t amount, SceneObjec
 void TournamentRewardPopup::AddCard(const std::shared_ptr<const Booster>& booster)
 {
     constexpr int NotInHand = -1;
-    constexpr bool IsOwned = true, ShowsPowerLevel = false, ShowsNewBadge = true;
+    constexpr bool IsOwned = true, ShowsPowerLevel = false;
+    constexpr bool ShowsNewBadge = true; // without effect: in the mode `Reveal`, no card has this badge
 
     if (!booster) return;
     m_rewardCardNode->SetActive(true);
@@ -71,7 +72,7 @@ void TournamentRewardPopup::AddCard(const std::shared_ptr<const Booster>& booste
                                                 ShowsPowerLevel, ShowsNewBadge);
     TWUtils::ChangeObjectsToMainPopupLayer(copy);
     copy.SetActive(false);
-    m_rewardList.push_back({copy, RewardType::PremiumCard});
+    m_rewardList.push_back({copy, RewardType::PremiumCard}); // stands for any card: all are animated alike
 }
 
 // ---- animating the rewards ----
@@ -115,7 +116,8 @@ std::vector<Vector3> TournamentRewardPopup::GetRevealedPositions(size_t count)
     for (size_t left = count - 2, row = 0; left > 0; ++row) {
         const size_t cards = std::min(left, CardsInRow);
         for (size_t i = 0; i < cards; ++i) {
-            // Of six rewards, the four in the row begin where five would. That is intended.
+            // Of six rewards, four are in this row. As designed, it isn't centred: its first place is that of a row of
+            // five.
             const float x =
                 count == 6 ? static_cast<float>(i) - 2 : static_cast<float>(i) - static_cast<float>(cards - 1) / 2;
             positions.emplace_back(x * 100, 420 - static_cast<float>(row) * 140, 0);
@@ -134,6 +136,7 @@ void TournamentRewardPopup::Reveal(const RewardNode& reward, Vector3 target)
     object.SetActive(true);
     TWUtils::ChangeObjectsToMainPopupLayer(object);
     const float z = transform.GetPosition().z;
+    // As designed, only money comes out of the chest. All else starts in the middle of the screen.
     const Vector3 start = IsMoney(reward.type) ? ChestPosition : Vector3(0);
     transform.SetPosition({start.x, start.y, z});
     transform.SetLocalScale(0);
@@ -168,7 +171,7 @@ void TournamentRewardPopup::Collect(const RewardNode& reward)
 {
     constexpr int IconCount = 10;
     constexpr float FlightTime = 0.3f;
-    constexpr float TabBarY = -650;
+    constexpr float TabBarY = -650, HomeTabX = -50, CollectionTabX = -200;
 
     SceneObject& object = *reward.object;
     Transform& transform = object.GetTransform();
@@ -182,7 +185,8 @@ void TournamentRewardPopup::Collect(const RewardNode& reward)
     }
     const bool isTileBack = reward.type == RewardType::TileBack;
     ScaleTo(transform, isTileBack ? 0.1f : 0, FlightTime);
-    MoveTo(transform, {isTileBack ? -50 : -200, TabBarY, transform.GetPosition().z}, FlightTime, Ease::InOutSine)
+    MoveTo(transform, {isTileBack ? HomeTabX : CollectionTabX, TabBarY, transform.GetPosition().z}, FlightTime,
+           Ease::InOutSine)
         .OnComplete(this, [&object, isTileBack] {
             object.SetActive(false);
             if (!isTileBack) object.Destroy(); // cards are copies of a template

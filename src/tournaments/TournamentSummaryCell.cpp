@@ -71,7 +71,7 @@ void TournamentSummaryCell::AddTier(const SceneObject& cellTemplate, const Tourn
 
 const TournamentTier* TournamentSummaryCell::GetHighestAffordableTier() const
 {
-    // New players enter for free.
+    // The tournament for new players is free.
     if (m_tournament->tutorial) return &m_tournament->tournamentTiers.front();
     const TournamentTier* highest = nullptr;
     int64_t highestPrice = 0;

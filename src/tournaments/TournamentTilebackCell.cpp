@@ -12,7 +12,8 @@ REGISTER_COMPONENT(TournamentTilebackCell)
 std::vector<std::pair<int32_t, std::string>> TournamentTilebackCell::FindTileBacks(const Tournament& tournament)
 {
     std::vector<std::pair<int32_t, std::string>> found;
-    // The highest number of wins comes first. The index of a product is the number of wins that it needs.
+    // Adds the tile backs of one list, those for the most wins first. The index of a product is the number of wins that
+    // it needs.
     const auto search = [&](const ProductsByWins& products) {
         for (auto win = products ? static_cast<int32_t>(products->size()) : 0; win-- > 0;)
             if (const std::string& name = (*products)[static_cast<size_t>(win)];

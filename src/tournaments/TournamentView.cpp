@@ -187,6 +187,7 @@ TournamentMethods::Tournaments TournamentView::GetActiveTournaments()
     return offered;
 }
 
+// Returns all that the list depends on. If the result changes, the list has to be built again.
 TournamentView::ListState TournamentView::GetListState(const TournamentMethods::Tournaments& tournaments)
 {
     ListState listed{{UserMethods::PlayerState().ActiveTournamentTier, HasRun()}};

@@ -75,7 +75,7 @@ void TournamentView::EnterTournament(const TournamentTier& tier)
 void TournamentView::OnTournamentPlay()
 {
     constexpr float PanelDelay = 0.4f;
-    constexpr bool ShadeDismissal = false;
+    constexpr bool ShadeDismissal = false; // a tap beside the alert doesn't close it
 
     if (MenuScroller::Instance()->IsScolling()) return;
     if (!Device::Current().IsNetworkReachable())
