@@ -116,6 +116,7 @@ void LinkDevicePopup::OnGiveCodeClicked()
     }));
 }
 
+// Splits a code into groups, so that it is easier to read.
 std::string LinkDevicePopup::ParseToken(std::string token)
 {
     if (token.size() % 3 == 0 && token.size() > 7) { // "ABC DEF GHI"
@@ -217,6 +218,7 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
     m_newUser = user;
     const bool isOpen = NavigationManager::Instance()->HasViewControllerInStack(*m_settingsView);
     if (!isOpen || !GetObject().IsActive()) return OnWillHide(); // which starts the observer again
+    // On another page, an accepted code waits until the player returns: see `OnEnterCodeClicked`.
     if (!SceneObjectExtensions::IsActivated(*m_linkDeviceEnterCode)) return;
     if (!user) {
         const bool isUnknown = OstrelConnector::Utils::IsServerError(error, ServerError::INVALID_ACCOUNT_TOKEN);

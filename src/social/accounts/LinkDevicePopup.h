@@ -23,8 +23,7 @@ public:
     void OnShow();
     // The length of a code with its spaces.
     static int GetTokenLength();
-    // Splits a code into groups, so that it is easier to read.
-    static std::string ParseToken(std::string token);
+    static std::string ParseToken(std::string token); // adds spaces to a code
 
 protected:
     void OnStart() override;

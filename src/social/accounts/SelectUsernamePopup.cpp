@@ -66,8 +66,8 @@ void SelectUsernamePopup::UserNameSelected()
 
 void SelectUsernamePopup::UsernameUpdated()
 {
-    PopIfShown(); // it is still open if another view was moving before
-    m_viewController->m_shadeDismissal = true;
+    PopIfShown();                              // `UserNameSelected` couldn't close the popup if another view was moving
+    m_viewController->m_shadeDismissal = true; // if the popup opens again, it can be closed without a name
     AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_20_Select_Username);
 }
 

@@ -70,7 +70,7 @@ Event<>& UploadProfileImage::OnPlayerChangedProfilePicture() { return *s_onPlaye
 
 void UploadProfileImage::OnStart() { m_changeProfileImage->OnClick.Add(this, &UploadProfileImage::ChangeProfileImage); }
 
-void UploadProfileImage::OnEnable() { m_profileImage->SetProfileImage(UserMethods::Player(), true); }
+void UploadProfileImage::OnEnable() { m_profileImage->SetProfileImage(UserMethods::Player()); }
 
 // ---- choosing a photo ----
 
@@ -156,7 +156,7 @@ void UploadProfileImage::TextureLoaded(const Texture& texture)
         if (!popup) return;
         if (error) return popup->TextureLoadFailed(error->Message);
         popup->SetBusy(false);
-        popup->m_profileImage->SetProfileImage(UserMethods::Player(), true);
+        popup->m_profileImage->SetProfileImage(UserMethods::Player());
     };
     const int64_t owner = UserMethods::Player()->userId;
     KestrinHost::Instance()->UploadImage(texture, [end, owner](const auto& upload, const auto& error) {

@@ -49,7 +49,7 @@ void FriendChallenge::OnBackPressed()
 void FriendChallenge::OnDisable()
 {
     if (ObserverHandler* observer = ObserverHandler::Instance())
-        observer->RemoveActiveChallenge(); // the next one can be shown
+        observer->RemoveActiveChallenge(); // the next challenge can be shown
     StopListening();
 }
 
@@ -59,7 +59,7 @@ void FriendChallenge::SetUp(const char* title, const std::string& language, int6
     m_friendUserId = friendUserId;
     m_playerResignedOrCanceled = false;
     m_title->SetText(ToUpperCase(Text(title)));
-    m_localPlayerProfile->SetProfileImage(UserMethods::Player(), true);
+    m_localPlayerProfile->SetProfileImage(UserMethods::Player());
 }
 
 // ---- challenging a friend ----
@@ -67,7 +67,7 @@ void FriendChallenge::SetUp(const char* title, const std::string& language, int6
 void FriendChallenge::SendChallenge(const std::shared_ptr<TarnwickUser>& user)
 {
     SetUp("ui.friend_challenge.title", std::string(EnumeratorName(LanguageSelection::GetAppLanguage())), user->userId);
-    m_opponentProfile->SetProfileImage(user, true);
+    m_opponentProfile->SetProfileImage(user);
     m_light->SetActive(false);
     m_description->SetText(Text("ui.friend_challenge.waiting_for_reply", user->GetUsernameTruncated()));
     m_cancelButton->SetActive(true);
@@ -109,7 +109,7 @@ void FriendChallenge::ShowChallenger(const std::shared_ptr<TarnwickUser>& user)
 {
     // English may also be sent as "en_US".
     const std::string language = m_language == "en_US" ? "en" : m_language;
-    m_opponentProfile->SetProfileImage(user, true);
+    m_opponentProfile->SetProfileImage(user);
     m_description->SetText(
         Text("ui.friend_challenge_invitation", user->GetUsernameTruncated(), Text("ui.language." + language)));
 }
@@ -199,7 +199,7 @@ void FriendChallenge::OpponentDeclinedAlert()
 
 void FriendChallenge::HideWithAlert(const char* title, const char* description)
 {
-    constexpr bool ShadeDismissal = false;
+    constexpr bool ShadeDismissal = false; // a tap beside the alert doesn't close it
 
     HideView();
     Alert::Instance()->ShowSimpleError(Text(title), Text(description), ShadeDismissal);

@@ -112,7 +112,7 @@ std::string ChatMessageCell::GetTimestampMessage(const TWChatMessage& message)
     const std::string locale(EnumeratorName(LanguageSelection::GetAppLanguage()));
     const auto part = [&](int64_t date, const char* pattern) { return FormatDate(date, pattern, locale); };
     if (part(time, "yyyyMMdd") == part(now, "yyyyMMdd")) return Text("ui.today") + part(time, " HH:mm");
-    // The same day of the week, in this week or any earlier one of the year.
+    // As designed, a message written on the same day of the week as today shows only that day, even if it is weeks old.
     if (YearOf(time) == YearOf(now) && part(time, "e") == part(now, "e")) return part(time, "EEEE HH:mm");
     return part(time, "EEE, dd MMM, HH:mm");
 }

@@ -25,7 +25,8 @@ public:
     float GetHeight() const { return m_height; }
 
     static std::string GetTimestampMessage(const TWChatMessage& message);
-    // Returns the text for the result of a match, such as "score_board,4711,186,171"; empty if `message` is none.
+    // Turns the result of a match, such as "score_board,4711,186,171", into a text for the player. The text is empty if
+    // `message` isn't a result.
     static std::string GetModifiedStatusMessage(std::string_view message, const std::string& friendName);
 
 private:

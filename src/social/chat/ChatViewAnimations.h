@@ -34,7 +34,7 @@ private:
 
     Ref<SlicedSprite> m_inputBackgroundSelected;
     Ref<SlicedSprite> m_inputBackgroundUnSelected;
-    Ref<SlicedSprite> m_inputGround; // the background of that strip
+    Ref<SlicedSprite> m_inputGround; // the background of `m_inputField`
     Ref<Transform> m_inputField;     // the strip at the lower edge, with the text field and the send button
     Ref<ClickableItem> m_uiTextInputUIItem;
     Ref<TextInputTW> m_uiTextInput;
@@ -51,9 +51,9 @@ private:
     // The resting positions, without an on-screen keyboard.
     float originalTextFieldPosY = 0;
     float originalScrollViewPosY = 0;
-    float m_inputGroundHeight = 0;    // for a single line of text
-    float m_minHeightInputField = 64; // the same
-    float m_newInputFieldHeight = 0;  // for the current text
+    float m_inputGroundHeight = 0;    // of `m_inputGround`, with a single line of text
+    float m_minHeightInputField = 64; // of the text field, with a single line
+    float m_newInputFieldHeight = 0;  // of the text field, with the current text
     bool m_textFieldClicked = false;  // the player is typing
     PUBLISH(ChatViewAnimations, ScreenFitter, m_inputBackgroundSelected, m_inputBackgroundUnSelected, m_inputGround,
             m_inputField, m_uiTextInputUIItem, m_uiTextInput, m_scrollView, m_mask, m_area, m_sendButton, m_chatView,

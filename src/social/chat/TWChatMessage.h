@@ -13,7 +13,7 @@ enum class ChatMessageCellType {
 // One row of a chat.
 struct TWChatMessage {
     OstrelConnector::ChatThreadMessage m_chatMessage;
-    // Both are true only for the last message of a group by the same sender.
+    // The next two are true only for the last message of a group by the same sender.
     bool m_showProfileImage = false;
     bool m_showTipOnBackground = false;
     ChatMessageCellType m_cellType = ChatMessageCellType::PlayerCell;

@@ -85,6 +85,7 @@ void FriendsView::LoadRecentOpponents()
 
 void FriendsView::UpdateOnlineStatusOnCells(const Statuses& statuses)
 {
+    // `MapStatusOnFriendList` shows most changes by itself. If it returns true, the rows have to be sorted again.
     if (m_mapedFriendListWithStatus && MapStatusOnFriendList(m_mapedFriendListWithStatus->users, statuses)) Rebuild();
 }
 

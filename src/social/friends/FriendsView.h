@@ -84,7 +84,7 @@ private:
     void PlayGame(const User& user);
     void OnChatButtonClicked(const User& user);
     void OnNudgeButtonClicked(const User& user);
-    bool HasJustMoved() const;
+    bool HaveRowsJustMoved() const;
     bool IsBusy() const; // true while taps on the chat and nudge buttons are ignored
 
     Ref<SceneObject> m_scrollContent;
@@ -119,7 +119,7 @@ private:
 
     Lists m_mapedFriendListWithStatus; // the users on the page, in their order there
     Users m_recentOppList;
-    int32_t m_recentOppCount = 0; // how many of them have a cell
+    int32_t m_recentOppCount = 0; // how many recent opponents have a cell
     User m_searchedForFriend;     // the user that the last search has found
     std::string m_searchedName;   // what is being searched; empty if nothing is
     bool updateProfilePic = true; // looks for newer pictures only when the page is shown for the first time

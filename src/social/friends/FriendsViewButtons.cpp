@@ -34,7 +34,7 @@ void Confirm(const TarnwickUser& user, const char* title, const char* descriptio
 
 void FriendsView::OnClickCell(const User& user, CellType type, bool accept)
 {
-    if (HasJustMoved()) return;
+    if (HaveRowsJustMoved()) return;
     switch (type) {
     case CellType::RecentOpponent:
         FriendsMethods::RemoveUserFromRecentOpponent(*user);
@@ -63,7 +63,7 @@ void FriendsView::AddFriend(const User& user, AddFriendMethod method)
         return Alert::Instance()->ShowSimpleError(
             Text("alert.friends.already_friend.title"),
             Text("alert.friends.already_friend.description", user->GetUsernameTruncated()), ShadeDismissal);
-    OnFriendAdded(user);
+    OnFriendAdded(user); // an event: the player invites this user
     const Lists lists = FriendsMethods::InviteFriendToFriendship(user);
     AnalyticsManager::TrackAddFriend(method, user->userId);
     HideSearchError();
@@ -77,7 +77,7 @@ void FriendsView::AnswereFriendShipInvite(const TarnwickUser& user, bool accept)
     Lists lists;
     if (accept) {
         lists = FriendsMethods::AcceptFriendshipInvite(id);
-        ChatMethods::RequestSendFriendGameStats(id); // begins their chat; there is no result to send yet
+        ChatMethods::RequestSendFriendGameStats(id); // despite its name, only begins their chat
     } else {
         lists = FriendsMethods::DeclineFriendshipInvite(id);
     }
@@ -100,8 +100,8 @@ void FriendsView::PlayGame(const User& user)
     navigation.Push(*m_friendChallengeView);
 }
 
-// While this is true, taps are ignored: the player may have meant the row that was there before.
-bool FriendsView::HasJustMoved() const
+// After the rows have moved, taps are ignored for a moment: the player may have meant the row that was there before.
+bool FriendsView::HaveRowsJustMoved() const
 {
     constexpr double ReactionTime = 0.4;
     return Time::Now() < m_lastMoveTime + ReactionTime;
@@ -110,13 +110,14 @@ bool FriendsView::HasJustMoved() const
 bool FriendsView::IsBusy() const
 {
     const NavigationManager& navigation = *NavigationManager::Instance();
-    return HasJustMoved() || MenuScroller::Instance()->IsScolling() || m_scrollView->HasBeenScolling() ||
+    return HaveRowsJustMoved() || MenuScroller::Instance()->IsScolling() || m_scrollView->HasBeenScolling() ||
            navigation.IsRunningViewAction() || navigation.CurrentView() != m_friendsView.Get();
 }
 
 void FriendsView::OnChatButtonClicked(const User& user)
 {
     if (IsBusy()) return;
+    // "Stripped" is a thread without its messages, which the chat view loads.
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(user->userId))
         m_chatView->SetupView(user, *thread);
     else

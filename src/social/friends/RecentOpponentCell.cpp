@@ -14,7 +14,7 @@ void RecentOpponentCell::OnStart()
 
 void RecentOpponentCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
 {
-    constexpr bool UpdateProfilePic = false; // the cached picture is good enough
+    constexpr bool UpdateProfilePic = false; // whatever the caller wants: the cached picture is good enough
 
     FriendsBaseCell::SetupCell(row, UpdateProfilePic);
     m_username->SetText(m_user->GetUsernameTruncated());

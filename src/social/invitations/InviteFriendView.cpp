@@ -77,7 +77,7 @@ void InviteFriendView::SetupForClaim(ViewController& viewController)
     ShowMode(Mode::Claim);
 }
 
-// On the friends page, all rewards that can still be earned are lit. In the popup, only those are that can be claimed.
+// Lights the rewards that can still be earned or, in the popup, only those that can be claimed now.
 void InviteFriendView::SetupCells()
 {
     const auto products = CommerceMethods::GetAllInviteFriendBundles();
