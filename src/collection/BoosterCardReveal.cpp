@@ -234,6 +234,8 @@ void BoosterCardReveal::OnWillHide()
     StopWaiting();
 }
 
+// Flies the picture from the shop into this view. Despite its name, `m_animationSpeed` is the time of a flight, in
+// seconds.
 void BoosterCardReveal::AnimateCard(float scale)
 {
     if (m_objectToAnimate)

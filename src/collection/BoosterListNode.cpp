@@ -65,7 +65,7 @@ void BoosterListNode::ShowTournament()
 void BoosterListNode::HideRecharge()
 {
     SetVisible(m_recharge, false);
-    if (m_uiItem) m_uiItem->GetObject().SetActive(false);
+    if (m_uiItem) m_uiItem->GetObject().SetActive(false); // the info button
 }
 
 void BoosterListNode::UpdateRecharge(std::string_view boosterId)

@@ -163,6 +163,7 @@ void BoosterSelectionView::RefreshList()
         constexpr int NotInHand = -1;
         constexpr bool ShowNewBadge = false, HideInfoButton = false;
         const bool showEnergy = m_selectionType == BoosterSelectType::Classic;
+        // A used card is grey, like a card that the player doesn't own.
         row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, NotInHand, showEnergy, ShowNewBadge);
         row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, HideInfoButton);
         row.cell->SetTitle(booster->NameLocalisationKey());

@@ -38,6 +38,7 @@ void BoosterView::OnStart()
     UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
         if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
     });
+    // Despite its name, `m_allBoostersTransform` is the section of the owned cards.
     m_allBoostersTransform->OnClickCell.Add(this, &BoosterView::ShowCardDescription);
 }
 

@@ -14,7 +14,8 @@ void AnimatedRandomBoosterCard::OnEnable()
 {
     Build();
     if (m_animationType == AnimationType::Hoover) {
-        StartSequence(Hoover(1));
+        constexpr float StartDelay = 1;
+        StartSequence(Hoover(StartDelay));
         return;
     }
     constexpr float Interval = 5.0f / 3; // a picture is visible for 5 seconds, and there are three
@@ -94,7 +95,8 @@ Sequence AnimatedRandomBoosterCard::PulseBackground()
     co_await MaterialFloatTo(*m_renderer, "_BackgroundPulse", 1, 2 * m_timeScale, Ease::OutElastic);
 }
 
-// Raises and shrinks the picture, then lets it spring back.
+// Raises and shrinks the picture, then lets it spring back. `positionRange` begins with the raised height and the
+// height at rest, `scaleRange` holds the two sizes.
 Sequence AnimatedRandomBoosterCard::Bob(size_t index)
 {
     SpriteTransform& sprite = m_spriteTransforms[index];

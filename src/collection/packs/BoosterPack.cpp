@@ -63,6 +63,7 @@ void BoosterPack::SwingIn(float flightTime)
     });
 }
 
+// `offset` leads from the middle of the book to one side, `planarOffset` limits the random part of the position.
 Vector3 BoosterPack::GetCardPosition(float offset, float planarOffset) const
 {
     constexpr float Unit = 0.005f; // of the book's size

@@ -230,6 +230,7 @@ Sequence PackCards::Settle(RevealCardEffect& card, int slot, float delay) const
     MoveTo(transform, PositionOf(slot), 0.5f, Ease::OutBack).SetDelay(delay);
     co_await Seconds(delay + 0.1f);
     Audio::Post("CARD_DROPED");
+    // The tilt depends on the slot, and differs a little each time.
     const auto vary = [](float angle) { return Random::Range(angle - 10, angle + 10); };
     const Vector3 tilt(vary(30.0f * RowOf(slot)), vary(-30.0f * ColumnOf(slot)), vary(0));
     co_await RotateLocalTo(transform, tilt, 0.1f);
