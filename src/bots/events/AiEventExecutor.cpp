@@ -118,6 +118,7 @@ void AiEventExecutor::ExecuteAIEventQueue()
 Sequence AiEventExecutor::ExecuteAIActions(AIEvent* event, bool runQueue)
 {
     ++event->m_timesExecuted;
+    // In the log, "True" or "False" before the id says whether the event comes from the queue.
     Debug::Log(std::string("Activated event with id ") + (runQueue ? "True " : "False ") + std::to_string(event->m_id));
     try {
         for (const AIAction& action : event->m_actions) {

@@ -105,7 +105,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
     case RevealBooster:
         RevealBoosterCard(action.m_stringValue);
         break;
-    case SetFirstAidWord:
+    case SetFirstAidWord: // the word that the next booster suggests
         if (const auto* placement = GetLocalisedPlacement(action.m_localicedTiles)) {
             std::string word;
             for (const TilePlacement& tile : placement->m_tilePlacements)
@@ -128,7 +128,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
 
     // ---- the clock ----
     case PauseTimer:
-        m_timer->PauseTime(action.GetFloatValue());
+        m_timer->PauseTime(action.GetFloatValue()); // unlike `m_floatValue`, may be a random number from a range
         break;
     case DisableTimer:
         m_timer->DisableTimer();

@@ -106,7 +106,7 @@ AIOpponentPlayer::AIGamePlan::TurnPlan& AIOpponentPlayer::GetPlanForTurn()
         const Turn* current = GameFlow::Instance()->GetCurrentTurn();
         const bool isOwnTurn = current && current->m_playerId == GetUserId();
         const bool isTurnOfSecondPlayer = turn % 2 == 1;
-        const bool playerFirst = isTurnOfSecondPlayer == isOwnTurn;
+        const bool playerFirst = isTurnOfSecondPlayer == isOwnTurn; // the bot is the second player
         m_currentGamePlan.emplace(playerFirst);
     }
     return m_currentGamePlan->At(turn);

@@ -8,7 +8,8 @@ struct TarnwickUser;
 // A row of the result screen: something that the player has gained or lost in the match.
 class Reward : public Component {
 public:
-    // Applies the player's result, and returns false if there is nothing to show. Called once a match.
+    // Fills the row, and stores the gain or loss in the player's data. Returns false if there is nothing to show.
+    // Called once a match.
     virtual bool SetUpReward(const EndStateForPlayer& state, const TarnwickUser& opponent) = 0;
     // Called when the row has appeared.
     virtual void OnActivation() = 0;

@@ -36,7 +36,7 @@ bool RewardCoin::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
         ShowTimeLeft();
     } else {
         m_coinRewardText->SetText(ToUpperCase(Text("ui.store.coin.format", "+" + std::to_string(state.m_gainedCoins))));
-        CommerceMethods::LocalPredictCoinChange(state.m_gainedCoins); // the backend confirms them later
+        CommerceMethods::LocalPredictCoinChange(state.m_gainedCoins); // the backend confirms the coins later
     }
     return true;
 }

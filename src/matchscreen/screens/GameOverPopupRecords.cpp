@@ -46,7 +46,7 @@ void GameOverPopup::UpdateTutorialProgress()
         progress.StoreLocked = true;
         MatchStakes::SettleTrophies(); // the tutorial doesn't change them
     }
-    if (isIntroMatch) --progress.IntroGamesCount; // those that are left to play
+    if (isIntroMatch) --progress.IntroGamesCount; // the matches that are left to play
     constexpr bool ForceShow = true;
     if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(ForceShow);
 }

@@ -83,7 +83,8 @@ void PreGameView::OpponentFound(RtpLifeCycleHandler& lifeCycle)
         lifeCycle.SetOpponent(bots.GetSelectedAIBehaviour(selectedBoosters).GetAITarnwickUser());
     }
 
-    // Stores the trophies that leaving the match costs. The next start charges them if the game is closed during it.
+    // Stores the trophies that leaving the match costs. If the game is closed during the match, the next start
+    // takes them off.
     const auto opponent = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle.GetOpponent());
     if (!opponent) return;
     MatchStakes::SetTrophyChange(RankingConfigMethods::GetTrophyChange(*opponent, PlayerEndGameStatusProto::Left));

@@ -27,7 +27,7 @@ public:
     static constexpr std::string_view AssetPrefix = "hints";
     static std::shared_ptr<const RandomStringList> Load(std::string_view name);
 
-    // Return none if there is nothing left to show.
+    // Both functions return the next hint, or no value if none is left. They count it as shown.
     std::optional<std::string> GetNextString() const { return GetNext(MatchKind::Usual); }
     std::optional<std::string> GetNextTournamentString() const { return GetNext(MatchKind::Tournament); }
     // Picks at random; returns "" if no string is left. A string that is `showOnceOnly` isn't returned again.

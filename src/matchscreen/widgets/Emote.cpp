@@ -23,7 +23,8 @@ void Emote::UpdateText(std::string_view key, EmoteDirection direction)
     Adjust();
 }
 
-// `up` is where the bubble points: it then lies below the object's position. The sprite "chat_bubble_up" lies above it.
+// With `up`, the bubble points upwards and lies below the object's position. Despite its name, the sprite
+// "chat_bubble_up" is for a bubble above that position.
 void Emote::SetUpDirection(bool up)
 {
     m_up = up;

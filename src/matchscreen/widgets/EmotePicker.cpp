@@ -45,7 +45,7 @@ void EmotePicker::AddPhrase(size_t index)
     const float y = -std::sin(m_startAngle) - distance; // the sine, not scaled, moves the column by less than a unit
     entry.GetTransform().SetLocalPosition({std::cos(angle) * m_emoteRadius - m_emoteRadius, y, 0});
     const bool isAboveParent = y > -GetTransform().GetLocalPosition().y;
-    if (isAboveParent) emote.SetUpDirection(true);
+    if (isAboveParent) emote.SetUpDirection(true); // the bubble then lies below its position
     entry.GetObject().SetActive(false);
     m_emoteObjects.emplace_back(emote);
 }
@@ -92,7 +92,7 @@ void EmotePicker::SelectEmote(Emote& emote)
         player->DidSendEmote(emote.GetKey());
 }
 
-// The room sends the emote to both players: it also appears on this device only then.
+// The room sends the emote to both players. This device, too, shows the emote only when it comes back from the room.
 void EmotePicker::SendEmoteToOpponent(const std::string& key)
 {
     const GameFlow& match = *GameFlow::Instance();

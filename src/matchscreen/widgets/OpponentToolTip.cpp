@@ -31,7 +31,8 @@ constexpr double TapTime = 0.5; // seconds; after a longer press the tooltip clo
 void OpponentToolTip::OnStart()
 {
     m_uiItem->OnDown.Add(this, &OpponentToolTip::ShowOpponentToolTip);
-    // The tooltip of an earlier tap may have closed since the finger went down.
+    // While the tooltip of an earlier tap is open, `OnDown` has no effect. If that tooltip closes before the finger is
+    // lifted, the click opens it again.
     m_uiItem->OnClick.Add(this, &OpponentToolTip::ShowOpponentToolTip);
     m_uiItem->OnRelease.Add(this, &OpponentToolTip::StartCountDown);
     m_tooltip->SetActive(false);
