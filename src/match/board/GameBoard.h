@@ -27,7 +27,7 @@ class GameBoard : public Component {
 public:
     Event<BoardSquare&, ActiveLetterTile&> OnTilePlaced;
     Event<BoardSquare&> OnTileRemoved;
-    Event<> OnBoardChanged;
+    Event<> OnBoardChanged; // the pending word or its score may be another one now
 
     // ---- set-up and snapshot ----
 

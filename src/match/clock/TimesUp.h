@@ -8,6 +8,6 @@ public:
     void ShowTimesUp();
 
 private:
-    Ref<SceneObject> m_timesUp;
+    Ref<SceneObject> m_timesUp; // the banner
     PUBLISH(TimesUp, Component, m_timesUp)
 };

@@ -121,7 +121,8 @@ void TurnTimer::ShowTimeLeft()
 {
     const auto whole = static_cast<float>(GetEndTime() - GetStartTime());
     const float left = whole > 0 ? static_cast<float>(GetTimeLeft()) / whole : 0;
-    m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), true); // `left` is above 1 after time was added
+    constexpr bool animate = true;
+    m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), animate); // `left` is above 1 after time was added
 }
 
 void TurnTimer::UpdateColor(float secondsLeft)

@@ -85,6 +85,8 @@ void GameFlow::ReadEarlyResult()
     }
 }
 
+// Joins the room that was found for the match, or creates one on this device. Also reads the match's first state and
+// sets up the players.
 void GameFlow::EnterRoom()
 {
     RtpHost* host = RtpHost::Instance();

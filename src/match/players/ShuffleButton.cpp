@@ -62,7 +62,7 @@ void ShuffleButton::OnAddedToHand(ActiveLetterTile& tile)
     if (!HasPlacedTiles()) SwapIcons(true);
 }
 
-// When the turn is over, some seconds pass before the board changes. The icon changes at once.
+// When the turn is over, some seconds pass before the board changes. The icon for shuffling is shown at once.
 void ShuffleButton::OnUpdate()
 {
     if (m_localPLayer->IsTurnFinished()) SwapIcons(true);

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(SubmitButton)
 
 namespace {
 
-constexpr float ReleaseTime = 0.4f; // seconds until the clip of the turn's end follows that of the release
+constexpr float ReleaseTime = 0.4f; // seconds from the clip of the release to the clip of the turn's end
 
 } // namespace
 

@@ -42,7 +42,7 @@ private:
     Ref<MatchPopup> m_vsView;
     Ref<MatchPopup> m_settings;
     Ref<TilePicker> m_tilePicker;
-    int m_CameraCount = 0; // see `ShowPopupCamera`
-    bool m_isPicking = false;
+    int m_CameraCount = 0;    // see `ShowPopupCamera`
+    bool m_isPicking = false; // the tile picker is open
     PUBLISH(PopupManager, Singleton<PopupManager>, m_popupCamera, m_gameOverPopup, m_vsView, m_settings, m_tilePicker)
 };

@@ -24,7 +24,7 @@ private:
     void TileClicked(ActiveLetterTile& tile);
 
     Ref<SceneObject> m_pickerGrid;
-    float m_gridSpacing = 120;
+    float m_gridSpacing = 120; // from the middle of one tile to the next
     PickCallback m_callback;
     std::vector<Ref<ActiveLetterTile>> m_tiles;
     PUBLISH(TilePicker, Component, m_pickerGrid, m_gridSpacing)

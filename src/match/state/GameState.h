@@ -52,8 +52,8 @@ public:
     // Sets the data of the opponent, who is a bot.
     void SetDataForBot(int32_t tileBackId, std::vector<std::shared_ptr<ExecutableBooster>> boosters);
 
-    std::vector<Turn> m_turnsToRun; // the current one first
-    int32_t m_maxTurns = 0;
+    std::vector<Turn> m_turnsToRun;        // the current one first
+    int32_t m_maxTurns = 0;                // of both players together
     int32_t m_currentTurnIndex = 0;        // set by `FromBytes`; `ToBytes` uses the number of turns to run instead
     int64_t m_currentTurnStatedAtTick = 0; // milliseconds of the room's clock
     int64_t m_currentTurnWillEndAtTick = 0;

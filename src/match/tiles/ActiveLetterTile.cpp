@@ -47,7 +47,7 @@ void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
     SetTile(std::move(tile), refresh);
 
     const bool isLocal = player.IsLocalPlayer();
-    m_interactionItem->OnDown.Add(this, [this] { OnClick(*this); });
+    m_interactionItem->OnDown.Add(this, [this] { OnClick(*this); }); // `OnClick` doesn't wait for the release
     m_draggable->OnDragBegin.Add(this, &ActiveLetterTile::OnDragLetterStart);
     m_draggable->OnDragUpdate.Add(this, &ActiveLetterTile::OnDragLetterUpdate);
     m_draggable->OnDragEnd.Add(this, &ActiveLetterTile::OnDragLetterEnd);

@@ -226,7 +226,7 @@ private:
     std::shared_ptr<const Clip> m_peekAnimation;
     std::shared_ptr<const Clip> m_unPeekAnimation;
     Ref<TilebackLoader> m_tileBackLoader;
-    int m_scoreToShowEpicReveal = 30;
+    int m_scoreToShowEpicReveal = 30; // a word worth more than this gets the epic animations
     int m_scoreToShowRareReveal = 10;
     Ref<SceneObject> m_dustEffect;
     Ref<SceneObject> m_epicDustEffect;

@@ -46,7 +46,7 @@ void TileBag::SetUpFrom(const BoardLanguageSettings& language)
 void TileBag::SetupFixedTileBagForBot(const TilebagBotDistribution& distribution, const BoardLanguageSettings& language)
 {
     for (const char16_t character : distribution.GetParsedDistribution()) {
-        const char16_t letter = Letters::ToUpper(static_cast<uint8_t>(character));
+        const char16_t letter = Letters::ToUpper(static_cast<uint8_t>(character)); // all letters are in Latin-1
         AddNewTile(letter, language.GetScoreForLetter(letter));
     }
 }

@@ -13,6 +13,6 @@ private:
     void Act() override;
 
     Ref<ActiveLetterTileModifier> m_tileModifiers;
-    int m_id = 0;
+    int m_id = 0; // of the lock, among the modifiers of its tile
     PUBLISH(TurnModifier, BoosterModifier)
 };
