@@ -169,7 +169,7 @@ void BoosterCard::Appear(float x)
 void BoosterCard::RevealCard()
 {
     constexpr float FlightTime = 2.2f; // seconds until the card has arrived in the middle of the screen
-    FlipFace(false, 0.4f);
+    FlipFace(false, 0.4f);             // face up
     SetBoosterAsActivated();
     PlayActivationEffect(FlightTime);
 }

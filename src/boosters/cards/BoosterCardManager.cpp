@@ -37,11 +37,12 @@ namespace {
 // world's `Random`.
 int32_t MakeRandomSeed()
 {
+    // The milliseconds of the current second are random enough.
     Random::Seed(static_cast<int32_t>((Time::UtcNow() + Time::LocalOffset()) % 1000));
     return Random::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());
 }
 
-// Whether the booster does something at the beginning or end of turns. Each of these runs adds the card to the
+// Whether the booster does something at the beginning or end of turns. Each time it does, its card is added to the
 // execution order again.
 bool HasTurnEvents(const Booster& booster)
 {
@@ -287,6 +288,7 @@ int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vecto
             else
                 StartSequence(PlayBooosterOpponentCard(card, SecondsPerCard * static_cast<float>(toPlay.size())));
         } else if (card) {
+            // An id that `order` repeats stands for a card that was played again, or for a turn event of the card.
             const bool isPlayedAgain = std::find(order.begin(), id, *id) != id && !HasTurnEvents(*card->GetBooster());
             if (!isPlayedAgain) continue;
         }

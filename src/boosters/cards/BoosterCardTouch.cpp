@@ -48,7 +48,7 @@ void BoosterCard::CardClicked()
 void BoosterCard::ShowToolTip()
 {
     m_cardEffects->PlayFlashAnimation(0.5f);
-    if (IsLocalPlayer() && m_isFaceDown) FlipFace(false, 0.3f);
+    if (IsLocalPlayer() && m_isFaceDown) FlipFace(false, 0.3f); // face up
     const Transform& hand = GetObject().GetParent()->GetTransform();
     const Vector2 size = Vector2(m_collider->GetSize()) * ScaleInHand(m_scaleValue) * hand.GetScale().x;
     CardToolTip::Instance()->ShowToolTip(hand.TransformPoint(RaisedPosition()), {size, 0}, *this);
@@ -57,7 +57,7 @@ void BoosterCard::ShowToolTip()
 
 void BoosterCard::HideToolTipOnCard()
 {
-    if (IsLocalPlayer() && IsActivated()) FlipFace(true, 0.4f);
+    if (IsLocalPlayer() && IsActivated()) FlipFace(true, 0.4f); // face down
     m_tooltipVisibleOnCard = false;
     AnimateCardDown();
 }

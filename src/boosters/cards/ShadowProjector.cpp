@@ -17,6 +17,7 @@ void ShadowProjector::OnLateUpdate()
 {
     const float height = std::max(-GetTransform().GetPosition().z, 0.0f);
     m_scaleNode->SetLocalScale(1 + height * m_scaleModifyPerZ);
+    // `GetRotation` is a quaternion. Its x grows with the tilt.
     m_scaleNode->SetLocalPosition(
         {0, m_yModifyPerRootAngle * m_rootAngleNode->GetRotation().x - height * m_dropPerZ, 0});
 }

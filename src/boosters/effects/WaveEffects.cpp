@@ -12,6 +12,12 @@ REGISTER_COMPONENT(ShockWaveEffect)
 REGISTER_COMPONENT(FrostWaveEffect)
 REGISTER_COMPONENT(ScannerGlowEffect)
 
+namespace {
+
+constexpr float FullWidth = 5000; // of the ice, before it melts
+
+} // namespace
+
 // ---- ring ----
 
 void ShockWaveEffect::OnStart()
@@ -74,10 +80,10 @@ Sequence FrostWaveEffect::Spread()
 Sequence FrostWaveEffect::Melt()
 {
     Material& glow = m_afterGlowShockWave->GetMaterial();
-    glow.SetFloat("_WaveWidth", 5000);
+    glow.SetFloat("_WaveWidth", FullWidth);
     for (float time = 0; time < m_fadeOutProgression.GetLastTime(); co_await NextFrame()) {
         time += Time::Delta();
-        glow.SetFloat("_WaveWidth", 5000 * m_fadeOutProgression.At(time));
+        glow.SetFloat("_WaveWidth", FullWidth * m_fadeOutProgression.At(time));
         glow.SetFloat("_GlimmerAnimation", time);
     }
     DestroyWithDelay(4); // until the last flakes have gone

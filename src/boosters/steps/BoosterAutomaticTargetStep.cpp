@@ -44,8 +44,8 @@ Sequence BoosterAutomaticTargetStep::ExecuteStepSequence(std::shared_ptr<Booster
 
 BoosterTargetStep::TargetList BoosterAutomaticTargetStep::GetBoosterTargets(int32_t seed) const
 {
-    std::vector<TargetList> lists = GetSelectionLists();
-    SetSelectionOptions(lists);
+    std::vector<TargetList> lists = GetSelectionLists(); // the candidates
+    SetSelectionOptions(lists);                          // joins the lists, unless the stage picks from each
     return GetSelectionList(FilterTargetList(std::move(lists)), seed);
 }
 

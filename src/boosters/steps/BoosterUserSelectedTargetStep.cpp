@@ -45,7 +45,7 @@ void KeepBurningCardLit(const BoosterExecutionState& state)
     Dimmer::Objects parts; // not the card itself, which would catch taps on the targets behind it
     for (size_t i = 0; i < card->GetObject().GetChildCount(); ++i) {
         parts.emplace_back(card->GetObject().GetChild(i));
-        parts.back()->SetLayerOfTree(MaskedLayer);
+        parts.back()->SetLayerOfTree(MaskedLayer); // the layer that stays bright
     }
     dimmer->CallLater(BurnTime, [dimmer, parts] { dimmer->OnlyUnDimObjects(parts); });
 }
