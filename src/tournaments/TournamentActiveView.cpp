@@ -112,7 +112,7 @@ void TournamentActiveView::ShowWins(int32_t wins)
 void TournamentActiveView::EndAnimations()
 {
     m_animation.Stop();
-    while (m_nextPrizes->GetChildCount() > 0)
+    while (m_nextPrizes->GetChildCount() > 0) // holds pieces that fly to the current prize
         m_nextPrizes->GetChild(0).Destroy();
     KillTweens(*m_progressBar);
     KillTweens(*m_currentRewardTip);

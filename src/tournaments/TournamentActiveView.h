@@ -92,8 +92,7 @@ private:
     void AnimateProgressBar();
     void AnimateNextRewardTip();
     const SceneObject* GetAnimationTemplate(RewardType type) const;
-    static int32_t GetAmount(RewardType type, int32_t deltaAmount); // how many pieces fly for an amount
-    // Lets pieces fly to the current prize. Returns the seconds within which they start.
+    static int32_t GetAmount(RewardType type, int32_t deltaAmount);
     float AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t amount, Vector3 startPos,
                                    Vector3 targetPos, float duration);
 

@@ -155,6 +155,7 @@ const SceneObject* TournamentActiveView::GetAnimationTemplate(RewardType type) c
     }
 }
 
+// Returns how many pieces fly for an amount.
 int32_t TournamentActiveView::GetAmount(RewardType type, int32_t deltaAmount)
 {
     constexpr int32_t MaxMoneyPieces = 15;
@@ -163,6 +164,7 @@ int32_t TournamentActiveView::GetAmount(RewardType type, int32_t deltaAmount)
     return isMoney ? std::min(deltaAmount, MaxMoneyPieces) : deltaAmount;
 }
 
+// Lets pieces fly to the current prize. Returns the seconds within which they start.
 float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t amount,
                                                      Vector3 startPos, Vector3 targetPos, float duration)
 {

@@ -58,7 +58,7 @@ void TournamentView::OnStart()
 {
     m_boosterSelectionView->OnClose.Add(this, &TournamentView::BoosterSelectionViewClosed);
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, &TournamentView::DestroyOverViewList);
-    if (AdFadeout* cover = AdFadeout::Instance()) cover->MainViewShown();
+    if (AdFadeout* cover = AdFadeout::Instance()) cover->MainViewShown(); // lets the cover of the last match fade out
     if (UserMethods::LoggedIn()) return OnPlayerLoaded();
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) {
         UserMethods::OnLogin().Remove(this);

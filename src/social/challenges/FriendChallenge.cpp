@@ -91,7 +91,7 @@ void FriendChallenge::OnCancelClicked()
 void FriendChallenge::ReceivedChallenge(const OstrelRTP::Challenge& challenge)
 {
     SetUp("ui.friend_challenge.recieved.title", challenge.language, challenge.challengerUserId);
-    m_light->SetActive(true);
+    m_light->SetActive(true); // behind the portrait of the challenger
     m_cancelButton->SetActive(false);
     m_acceptDeclinContent->SetActive(true);
     if (const auto user = FriendsMethods::GetUserFromFriendList(m_friendUserId)) return ShowChallenger(user);
@@ -184,7 +184,7 @@ void FriendChallenge::LoadScene()
 {
     StopListening();
     RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Friend;
-    Preferences::Current().Set("friendGame", "true");
+    Preferences::Current().Set("friendGame", "true"); // this version of the game never reads it
     Scenes::Load(m_boardScene);
 }
 

@@ -52,7 +52,7 @@ private:
 
     Ref<ProfileImage> m_opponentProfile;
     Ref<ProfileImage> m_localPlayerProfile;
-    Ref<SceneObject> m_light; // behind the friend if they have sent the challenge
+    Ref<SceneObject> m_light; // behind the portrait of a friend who has sent the challenge
     Ref<TextMesh> m_title;
     Ref<TextMesh> m_description;
     Ref<SceneObject> m_cancelButton;

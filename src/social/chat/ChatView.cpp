@@ -52,7 +52,7 @@ void ChatView::OnEnable()
     Keyboard::OnDone().Add(this, [this] {
         if (!m_uiTextInput->IsFocus()) return;
         OnSendClicked();
-        if (!m_uiTextInput->RecievedTochKeyboardSize()) CallLater(0, [this] { m_uiTextInput->SetFocus(true); });
+        if (!m_uiTextInput->RecievedTochKeyboardSize()) CallLater(0, [this] { m_uiTextInput->SetFocus(); });
     });
 }
 

@@ -111,6 +111,9 @@ void ChatView::SearchForNewMessages(Messages& messages)
 
 // ---- cells ----
 
+// Only the messages of the "window" have cells: those in the visible area, and a few above and below it. The list is as
+// long as all messages from `m_topMessageIndex` on.
+
 float ChatView::HeightWithGap(const ChatMessageCell& cell) const
 {
     return cell.GetHeight() + (cell.GetTwChatMessage().m_showTipOnBackground ? m_paddingCells : m_paddingSameSender);

@@ -63,8 +63,8 @@ private:
     bool MapStatusOnFriendList(const Users& friends, const Statuses& statuses);
     void AssignCells(const Rows& rows);
     bool CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& row);
-    FriendsBaseCell& GetCell(CellType type); // a hidden one or, if there is none, a new one
-    Pool* PoolOf(CellType type);             // null for `InviteFriends`, of which there is only one cell
+    FriendsBaseCell& GetOrCreateCell(CellType type);
+    Pool* PoolOf(CellType type); // null for `InviteFriends`, of which there is only one cell
     FriendCell* FindFriendCell(int64_t userId) const;
     void PositionChatCells(); // places all rows of this page, and sets the length of the list
     void ShowCellsInSight();

@@ -165,7 +165,7 @@ void FriendsView::AssignCells(const Rows& rows)
         if (Pool* pool = PoolOf(cell->GetCellType())) pool->push_back(cell);
     }
     for (size_t i = 0; i < rows.size(); ++i)
-        if (!m_activeCells[i]) m_activeCells[i] = GetCell(rows[i].m_cellType);
+        if (!m_activeCells[i]) m_activeCells[i] = GetOrCreateCell(rows[i].m_cellType);
 }
 
 bool FriendsView::CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& row)
@@ -184,7 +184,7 @@ FriendsView::Pool* FriendsView::PoolOf(CellType type)
                                              : &m_poolFriendCells;
 }
 
-FriendsBaseCell& FriendsView::GetCell(CellType type)
+FriendsBaseCell& FriendsView::GetOrCreateCell(CellType type)
 {
     if (type == CellType::InviteFriends) {
         if (!m_inviteFriendsCell) {
