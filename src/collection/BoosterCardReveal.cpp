@@ -209,6 +209,8 @@ void BoosterCardReveal::OnShown()
     Reveal({m_booster}, AutoTurn);
 }
 
+// Shows the next card of a reveal or, if there is none, closes the view. Does nothing while a card turns over, or in
+// the first seconds of a purchase.
 void BoosterCardReveal::BackgroundClicked()
 {
     if (m_waitingForPurchase) {

@@ -29,7 +29,7 @@ class ViewController;
 //     SceneObjectExtensions::CustomActivate(selection.GetObject(), true, 0.4f);
 class BoosterSelectionView : public Component {
 public:
-    // The panel closes, but not because a match begins.
+    // Raised when the panel closes, unless a match begins.
     Event<BoosterSelectType> OnClose;
 
     // Prepares the panel. The caller then activates it, as above.

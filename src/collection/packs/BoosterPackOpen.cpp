@@ -89,7 +89,8 @@ void BoosterPackOpen::OnShown()
     Resume();
 }
 
-// The shade of another popup may lie beneath the cards. A tap on that shade closes this view only in `Offered`.
+// A tap on a shade closes this view only in `Offered`. Later, the shade of another popup may lie beneath the cards,
+// where a tap easily hits it.
 void BoosterPackOpen::Enter(Stage stage)
 {
     m_stage = stage;

@@ -91,7 +91,8 @@ void PreGameView::OnShow()
     m_blurOverlay->GetObject().SetActive(true);
     constexpr bool FadeInFromBlack = false;
     m_blurOverlay->CaptureAndBlurBackground(FadeInFromBlack);
-    StartSequence(AnimateTile(0.25f));
+    constexpr float TileDelay = 0.25f;
+    StartSequence(AnimateTile(TileDelay));
     m_mainCamera = Camera::Main();
     m_mainCamera->GetObject().SetActive(false); // the blurred picture covers the menus
 
@@ -165,7 +166,8 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
     co_await Seconds(dimDelay);
     m_blurOverlay->FadeToBlack();
     AlphaTo(*m_lookingForOpponentText, 0, 1);
-    HideToolTip(0, ThenStayHidden);
+    constexpr float NoDelay = 0;
+    HideToolTip(NoDelay, ThenStayHidden);
 
     MatchStakes::SetTournamentMatch(IsTournament() ? TournamentMatch::Open : TournamentMatch::None);
     if (m_gameMode == GameType::Classic && !m_unlimitedEnergy) {
@@ -183,7 +185,8 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
 void PreGameView::ShowNextToolTip()
 {
     const auto hint = IsTournament() ? m_hintList->GetNextTournamentString() : m_hintList->GetNextString();
-    ShowToolTip(Text("ui." + hint.value_or("")), 1);
+    constexpr float Delay = 1;
+    ShowToolTip(Text("ui." + hint.value_or("")), Delay);
 }
 
 void PreGameView::ShowToolTip(const std::string& text, float delay)

@@ -20,8 +20,9 @@ REGISTER_COMPONENT(VSView)
 
 namespace {
 
-constexpr float ToTheRight = 1, ToTheLeft = -1; // directions
-constexpr float OpponentDelay = 0.2f;           // seconds after the player's side
+constexpr float ToTheRight = 1, ToTheLeft = -1;        // directions
+constexpr float OpponentDelay = 0.2f;                  // seconds after the player's side
+constexpr float LocalBend = 0.5f, OpponentBend = 0.1f; // see `FlyToPanel`
 constexpr Vector3 FromAbove(0, 600, 0);
 constexpr Vector3 FromBelow(0, -700, 0);
 constexpr Vector2 InitialPlateSize(100, 79);
@@ -65,8 +66,8 @@ Sequence VSView::PlayAnimation()
 
     FadeOutOverlay();
     co_await Seconds(0.5f);
-    FlyToPanel(m_localPlayer, m_localPlayerProfilePictureTargetPosition, 0.5f);
-    FlyToPanel(m_opponentPlayer, m_opponentPlayerProfilePictureTargetPosition, 0.1f);
+    FlyToPanel(m_localPlayer, m_localPlayerProfilePictureTargetPosition, LocalBend);
+    FlyToPanel(m_opponentPlayer, m_opponentPlayerProfilePictureTargetPosition, OpponentBend);
     co_await Seconds(0.5f);
     match.GetGameBoard().ShowProfilePicture(); // the same portraits, on the panels
     HidePicturesInDust();

@@ -20,7 +20,7 @@ public:
     // The parts that show one player.
     struct Side {
         Ref<ProfileImage> profilePicture;
-        Ref<Renderer> picture;
+        Ref<Renderer> picture; // draws the portrait of `profilePicture`
         Ref<Renderer> frame;
         Ref<Transform> node; // holds the name and its plate
         Ref<TextMesh> name;
