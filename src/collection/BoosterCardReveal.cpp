@@ -64,7 +64,7 @@ void BoosterCardReveal::OnWillShow()
     m_infoBox->SetActive(false);
     m_night->GetObject().SetActive(false);
     m_buyInfo->SetActive(!m_animateRevealOnShow);
-    m_buyInfo->GetTransform().SetLocalScale(1); // hiding it after a purchase has shrunk it
+    m_buyInfo->GetTransform().SetLocalScale(1); // it shrinks when it is hidden after a purchase
     if (m_animateRevealOnShow) return;          // the player owns the card already
     SetBuyable(true);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));

@@ -40,7 +40,7 @@ private:
     Ref<TextMesh> m_headerTitle;
     float m_header = 90; // height of the heading
     float m_bottomPadding = 10;
-    float m_backgroundExtraPadding = 10; // the background is higher than the cards by this
+    float m_backgroundExtraPadding = 10; // how much higher the background is than the cards
     Ref<SceneObject> m_cardTemplate;
     Ref<SceneObject> m_rowTemplate; // the cell of one card
     float m_cardScale = 0.5f;

@@ -102,7 +102,7 @@ void BoosterSelectionView::OnEnable()
 void BoosterSelectionView::OnDisable()
 {
     HandleBackKeyOf(nullptr);
-    if (m_energyBar) { // the bar no longer shows what the hand costs
+    if (m_energyBar) { // shows the player's energy again, without what the hand costs
         m_energyBar->SetBoosterViewVisible(false);
         m_energyBar->m_countBoosters = true;
         m_energyBar->UpdateCurrentEnergy();

@@ -236,8 +236,9 @@ void CardInfoPopup::BuyTournamentRecharge()
     }
     m_tournamentRechargeButtonDisplay->SetInteractable(false);
     TournamentMethods::BuyRechargeProduct(*m_booster, [](Purchases::Answer answer) {
+        // If the purchase has failed, says why.
         if (OutOfCurrencyPopup* popup = OutOfCurrencyPopup::Instance())
-            popup->Explain(answer, static_cast<int>(CommerceCurrencyTypes::Coin)); // only says why it has failed
+            popup->Explain(answer, static_cast<int>(CommerceCurrencyTypes::Coin));
     });
     OnBoosterRecharged();
 }

@@ -11,7 +11,7 @@ protected:
 
 private:
     std::vector<Ref<Transform>> m_parts;
-    std::vector<float> m_shares; // for each part: 1 moves it with the screen's upper edge, -1 with the lower, 0 not
-    float m_spread = 0;          // how far the upper edge is from where the design has it
+    std::vector<float> m_shares; // for each part: 1 moves it with the screen's upper edge, -1 with the lower one
+    float m_spread = 0;          // how much higher the screen's upper edge is than in the design
     PUBLISH(SpreadOnHighScreens, ScreenFitter, m_parts, m_shares)
 };

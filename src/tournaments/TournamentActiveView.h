@@ -127,7 +127,7 @@ private:
     Ref<SceneObject> m_oneTimeRewardHeader;
     Ref<LayoutController> m_titlesLayout;
     Ref<SceneObject> m_currentPrize; // what the run has brought, with its title
-    Ref<SceneObject> m_nextWin;      // what the next win brings; hidden if there can't be one
+    Ref<SceneObject> m_nextWin;      // what the next win brings; hidden once the run is over
     Ref<SceneObject> m_oneTimeRewards;
     Ref<LayoutController> m_rewardLayout;
     Ref<SceneObject> m_nextPrizes; // the parent of the pieces that fly
@@ -156,7 +156,7 @@ private:
     std::vector<Ref<Sprite>> m_spritesToColorCode;
     std::vector<Ref<TextMesh>> m_textToColor;
     Ref<Sprite> m_arrow; // the picture of `m_currentRewardTip`
-    // The colours of `m_textToColor`: one of them, by the tournament's colour.
+    // The colour of `m_textToColor` in a blue, a green and a yellow tournament.
     Color m_blue;
     Color m_green;
     Color m_yellow;

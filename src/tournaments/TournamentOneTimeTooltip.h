@@ -42,7 +42,7 @@ private:
     Ref<SceneObject> m_onePrizeCard;
     Ref<Sprite> m_oneCardSprite;
     Ref<TextMesh> m_oneCardDescription;
-    // If the chest contains more, this group is shown: with a tile back, and something else.
+    // If the chest contains several things, this group is shown. It has room for a tile back and one other prize.
     Ref<SceneObject> m_multiplePrizes;
     Ref<Sprite> m_multipleSprite;
     Ref<TextMesh> m_multipleDescription;

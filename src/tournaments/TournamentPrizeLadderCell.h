@@ -10,7 +10,7 @@ class TextMesh;
 struct Tournament;
 struct TournamentTier;
 
-// A row of the list of prizes: shows what a run brings that ends with a certain number of wins, and the one-time
+// A row of the list of prizes: shows the prize of a run that ends with a certain number of wins, and the one-time
 // rewards that each player gets once a year for reaching that number.
 class TournamentPrizeLadderCell : public Component {
 public:

@@ -32,7 +32,7 @@ void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRew
     m_hasFailed = false;
     const auto tier = TournamentHelper::GetActiveTournamentTier();
     const auto receiver = WhileAlive(this, [this, claimId = ++m_claimId](const auto& reply) {
-        // An answer that comes too late, or the refusal of a prize that has already been shown.
+        // Ignores an answer that comes too late, and the refusal of a prize that has already been shown.
         if (claimId != m_claimId) return;
         m_hasFailed = !reply;
         if (!reply) return m_sortedRewards.reset();

@@ -20,11 +20,11 @@ struct Booster;
 // and the tab bar. The player gets the prize even if the animation is interrupted.
 class TournamentRewardPopup : public Component {
 public:
-    // Raised when the prize has been shown, or if there was none or the backend has refused it.
+    // Raised when the prize has been shown. Also if there is no prize, or the backend has refused it.
     Event<> OnRewardComplete;
 
-    // With `oneTime`, claims these rewards, which a win brings once a year. Otherwise claims the prize of the whole
-    // run, which ends the run.
+    // With `oneTime`, claims `rewards`, which a win brings once a year. Otherwise claims the prize of the whole run,
+    // which ends the run.
     void Show(SceneObject& chest, bool oneTime, TournamentRewards* rewards);
     static void ShowClaimFailed();
 

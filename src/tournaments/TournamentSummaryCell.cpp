@@ -116,5 +116,5 @@ void TournamentSummaryCell::UpdateCountdown()
                       : closesEarlier ? "ui.tournaments.closes_in.format"
                                       : "ui.tournaments.ends_in.format";
     if (m_countDownText) m_countDownText->SetText(Text(key, countdown.text));
-    if (m_isUpcoming && hasStarted) OnTournamentEnded(tournament); // here only the wait for its start has ended
+    if (m_isUpcoming && hasStarted) OnTournamentEnded(tournament); // despite the name, the tournament has just begun
 }

@@ -71,7 +71,7 @@ private:
 
     std::shared_ptr<const Tournament> m_tournament;
     const TournamentTier* m_tier = nullptr; // part of `m_tournament`
-    std::optional<int64_t> m_shownFee;      // what the button says that entering costs
+    std::optional<int64_t> m_shownFee;      // the fee that the button shows
     PUBLISH(TournamentTierCell, Component, m_lantern, m_name, m_entryFeeText, m_currencySprite, m_entryFeeTextDisabled,
             m_currencySpriteDisabled, m_buttonState, m_infoButton, m_enterButton, m_prizeEntry, m_prizeEntryParent,
             m_fixedLayout, m_centeredTitle, m_disabledCenterTitle, m_priceLabel, m_disabledPrice, m_spritesToColorCode,

@@ -30,7 +30,7 @@ constexpr int HomePage = 2;
 constexpr int TournamentsPage = 4;
 constexpr int HandSize = 3; // how many cards a player takes into a match
 
-// False if the configuration no longer has the tier of the player's run: then they may enter another tournament.
+// A run doesn't count if the configuration no longer has its tier: then the player may enter another tournament.
 bool HasRun() { return TournamentHelper::GetActiveTournamentTier() != nullptr; }
 
 bool PlayerTakesPartIn(const Tournament& tournament)
@@ -247,8 +247,8 @@ void TournamentView::OnBackClicked()
     ShowList();
 }
 
-// While the panel for choosing cards is open, the back key closes only that. A run that is over hides the list until
-// its prize is claimed, so from there the key leads to the home page.
+// While the panel for choosing cards is open, the back key closes only that panel. A run that is over hides the list
+// until its prize is claimed, so from there the key leads to the home page.
 void TournamentView::OnBackPressed()
 {
     if (m_boosterSelectionView->GetObject().IsActive()) return;

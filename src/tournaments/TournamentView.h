@@ -44,7 +44,7 @@ private:
     void CreateOverviewList();
     void DestroyOverViewList();
     bool IsListOutdated() const;
-    void TournamentEnded(const Tournament& tournament); // or has started: its countdown has run out
+    void TournamentEnded(const Tournament& tournament); // or has begun: the countdown has run out
     void OnBackClicked();
     void OnBackPressed();
     // The tournaments to list for this player: first the tutorial, if it is still due, then the others, the latest
@@ -79,7 +79,7 @@ private:
     float m_headerHeight = 0; // above the first card
 
     // What the list depends on: the player's run, whether each tournament has started, and whether each tier can be
-    // entered for free. The list is outdated once this differs from what it was built from.
+    // entered for free. The list is outdated once its state differs from `m_shownListState`.
     using ListState = std::vector<std::pair<std::string, bool>>;
     static ListState GetListState(const TournamentMethods::Tournaments& tournaments);
 

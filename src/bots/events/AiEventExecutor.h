@@ -51,7 +51,7 @@ private:
 
     // ---- AiEventExecutorActions.cpp ----
 
-    // Performs one action. Ends when the next one may follow.
+    // Performs one action. Ends when the next action may follow.
     Sequence Perform(const AIAction& action, AIEvent& event);
     Sequence ShowEmote(const AIAction& action);
     Sequence PlayBooster(const AIAction& action, AIEvent& event);

@@ -181,7 +181,8 @@ Sequence AIOpponentPlayer::SubmitWordIfValid()
 
 Sequence AIOpponentPlayer::LockInSubmission()
 {
-    // If the time has run out, the bot may still be laying tiles. Further ones would fall into the other player's turn.
+    // If the time has run out, the bot may still be laying tiles. Further tiles would fall into the other player's
+    // turn.
     m_runningFillIn.Stop();
     co_await GamePlayer::LockInSubmission();
 }
@@ -197,7 +198,7 @@ void AIOpponentPlayer::SetTurnEnd(int turn)
 
 // ---- boosters and scripts ----
 
-// Adds to the targets, and leaves out all that can't score.
+// Keeps the targets that the bot already has, and adds those that can score.
 void AIOpponentPlayer::SetBoosterTargets(const std::vector<BoosterTargetObject>& targets)
 {
     for (const BoosterTargetObject& target : targets)

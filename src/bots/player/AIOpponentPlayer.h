@@ -104,7 +104,7 @@ private:
     using Tiles = std::vector<Ref<ActiveLetterTile>>;
 
     void OnTurnBegin(const Turn& turn);
-    bool TriesOutWords() const; // before it lays its own
+    bool TriesOutWords() const; // before the bot lays its own word
     Sequence FillInSolution();
     Sequence LayMove(const FoundSolution& move, Tiles& tiles);
     void EvaluateBuffTargets(const Tiles& placedTiles, int32_t tilesInMove);

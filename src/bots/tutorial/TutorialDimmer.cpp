@@ -174,8 +174,9 @@ void TutorialDimmer::DarkenOthers(float duration)
 {
     if (IsBoosterExecuting()) return EndHighlights(); // the booster highlights its own targets
     std::erase_if(objectsCurrentlyDimmed, [](const Ref<SceneObject>& object) { return !object; });
-    Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, "", BoosterTargetMask::None,
-                            "", {});
+    constexpr std::string_view NoMessage = "", NoDoneButton = "";
+    Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, NoMessage,
+                            BoosterTargetMask::None, NoDoneButton, {});
     if (duration > 0) StartSequence(UnDim(duration));
 }
 
@@ -190,7 +191,7 @@ void TutorialDimmer::UnDimBonusSquares(const LocalicedTilePlacement* exceptions)
         ended.emplace_back(square->GetObject());
         std::erase(objectsCurrentlyDimmed, &square->GetObject());
     }
-    Dimmer::Instance()->OnlyUnDimObjects(ended);
+    Dimmer::Instance()->OnlyUnDimObjects(ended); // despite its name, darkens these objects like the rest
 }
 
 Sequence TutorialDimmer::UnDim(float duration)
@@ -205,6 +206,7 @@ Sequence TutorialDimmer::UnDim(float duration)
     objectsCurrentlyDimmed.clear();
 }
 
+// Makes the highlighted objects as dark as the rest, despite the name `OnlyUnDimObjects`.
 void TutorialDimmer::EndHighlights()
 {
     Dimmer::Instance()->OnlyUnDimObjects(objectsCurrentlyDimmed);

@@ -128,7 +128,7 @@ void AnimatedRandomBoosterCard::OnUpdate()
         const float cosine = std::cos(sprite.rotation), sine = std::sin(sprite.rotation);
         face.SetFloat(Dissolves[i], sprite.dissolve);
         face.SetVector(Offsets[i], sprite.offset);
-        // From a position on the face to the one in the picture.
+        // A matrix that turns a position on the face into a position in the picture.
         face.SetVector(Transforms[i], Vector4(cosine / size.x, -sine / size.x, sine / size.y, cosine / size.y));
         if (m_animationType == AnimationType::TheJoker) sprite.offset.y -= SinkingSpeed * Time::Delta() / m_timeScale;
     }

@@ -114,7 +114,7 @@ void BoosterPackOpen::Resume()
     case Stage::Paid:
         if (hasNoCards) return AnimatePackOpen();
         if (m_cards->GetPicked()) return (void)StartSequence(DealAgain()); // another pick was paid for
-        Enter(Stage::Dealt);
+        Enter(Stage::Dealt); // hiding the view has interrupted `DealAgain`
         [[fallthrough]];
     case Stage::Dealt:
         m_respinnNode->SetActive(false);
@@ -144,7 +144,8 @@ void BoosterPackOpen::ResumeOrReopen()
         Resume();
 }
 
-// Shows this view again once no other one is open: this view would get the taps that are meant for the other.
+// Shows this view again once no other view is open. Otherwise, this view would get the taps that are meant for the
+// other one.
 void BoosterPackOpen::ReopenWhenIdle()
 {
     constexpr float CheckInterval = 2; // seconds; also gives the menus time to appear after the game's start

@@ -47,7 +47,7 @@ public:
 
     // ---- being one card of a pack ----
 
-    // Call this first, with a list of just this card. It isn't shown before `AnimateBoosterReveal`.
+    // Call this first, with a list of just this card. The card isn't shown before `AnimateBoosterReveal`.
     void ShowBoosterRevealPack(const Boosters& boosters);
     // Shows the card face down. `animate`: whether it grows into view, and floats until it is turned over.
     void AnimateBoosterReveal(const Definition& booster, bool animate);

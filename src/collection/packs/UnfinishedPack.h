@@ -11,10 +11,10 @@ struct Booster;
 // this device, so that a later run of the game can finish the pack.
 class UnfinishedPack {
 public:
-    UnfinishedPack(); // stays the current player's, even if another one logs in later
+    UnfinishedPack(); // of the current player, even if another player logs in later
 
-    // `picked` may be null. If the pack changes because of a purchase, pass the result to it: should the backend refuse
-    // the purchase, the pack is stored again as it was before.
+    // `picked` may be null. If a purchase changes the pack, pass the returned memo to `Purchases::Buy`: should the
+    // backend refuse the purchase, the pack is stored again as it was before.
     OstrelConnector::Memo Save(const CommerceProduct& pack, const Booster* picked) const;
     void Delete() const;
 

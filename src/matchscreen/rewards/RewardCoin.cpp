@@ -27,7 +27,7 @@ bool RewardCoin::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
     if (state.m_status != PlayerEndGameStatusProto::Won && state.m_status != PlayerEndGameStatusProto::Draw)
         return false;
     m_isCapReached = state.m_gainedCoins < 1;
-    // Without a time there is no limit: the match brings no coins, as in a tournament.
+    // Without a reset time, the match just brings no coins, as in a tournament.
     if (m_isCapReached && state.resetTimeInUtc == 0) return false;
     m_active->SetActive(!m_isCapReached);
     m_capReached->SetActive(m_isCapReached);

@@ -33,7 +33,7 @@ public:
     // Raised 2 seconds after the result of a match against a bot is shown.
     static Event<>& OnGameOverTriggerBotEmotes() { return s_onTriggerBotEmotes.Get(); }
 
-    // Called once a match. Also records it, such as in the tournament and in the list of recent opponents.
+    // Called once a match. Also records the match, such as in the tournament and in the list of recent opponents.
     void ShowPopup(const EndState* endState) override;
 
 protected:

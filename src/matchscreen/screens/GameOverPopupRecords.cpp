@@ -44,7 +44,7 @@ void GameOverPopup::UpdateTutorialProgress()
         progress.TutorialPlayed = true;
         progress.IntroGamesCount = IntroMatches;
         progress.StoreLocked = true;
-        MatchStakes::SettleTrophies(); // the tutorial doesn't change them
+        MatchStakes::SettleTrophies(); // the tutorial doesn't change trophies
     }
     if (isIntroMatch) --progress.IntroGamesCount; // the matches that are left to play
     constexpr bool ForceShow = true;

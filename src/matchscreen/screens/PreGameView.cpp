@@ -130,7 +130,7 @@ Sequence PreGameView::AnimateTile(float delay)
 
     m_tileRenderer->SetMaterial(m_tileOpponentFoundMaterial);
     Audio::Post("GAME_FOUND");
-    constexpr float DimDelay = 1.5f, LoadDelay = 1; // the second one follows the first
+    constexpr float DimDelay = 1.5f, LoadDelay = 1; // `LoadDelay` begins after `DimDelay`
     StartSequence(ShowBoardScene(DimDelay, LoadDelay));
     KillTweens(tile); // if the opponent was found at once, the tile is still growing
     co_await ScaleTo(tile, FoundTileScale, 0.1f);
@@ -141,7 +141,7 @@ Sequence PreGameView::AnimateTile(float delay)
 }
 
 // Stops the tile, upon which the match opens. Also sets the game type, which the choice of a bot depends on: late in a
-// tournament there are stronger ones.
+// tournament, the bots are stronger.
 void PreGameView::AnimateTileOpponentFound()
 {
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = m_gameMode;

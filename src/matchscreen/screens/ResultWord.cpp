@@ -17,7 +17,7 @@ constexpr float TileDistance = 99;
 constexpr float MostFullSizeTiles = 7;  // longer words are scaled down
 constexpr float RotationPerTile = 3.4f; // degrees
 constexpr float ArcTop = 18;            // the height of a tile in the middle of the word
-constexpr float ArcDrop = 7;            // how much lower a tile lies that is one tile away from the middle of the word
+constexpr float ArcDrop = 7;            // how much lower a neighbour of the middle tile lies
 constexpr float DepthPerTile = 0.01f;   // each tile lies a little in front of the one to its left
 constexpr float DelayPerTile = 0.08f;   // seconds
 constexpr Vector3 DropHeight(0, 500, 0);

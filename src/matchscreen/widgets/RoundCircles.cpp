@@ -15,7 +15,7 @@ void RoundCircles::OnWake()
     match.OnTurnEnd.Add(this, &RoundCircles::OnTurnEnd);
     for (int i = 0; i < match.GetNumberOfTurns() / 2; ++i)
         m_circles.emplace_back(SceneObject::Instantiate(*m_roundCircle, &GetObject()));
-    m_fixedLayout->SetNumberOfColumns(match.GetNumberOfTurns()); // more than there are dots: they stay in one row
+    m_fixedLayout->SetNumberOfColumns(match.GetNumberOfTurns()); // enough to keep all dots in one row
     Tint(m_dimColor);
 }
 

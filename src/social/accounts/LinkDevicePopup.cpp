@@ -200,7 +200,7 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StopAllUpdating();
     m_hasStoppedUpdating = true;
     m_spinnerLogin->SetActive(true);
-    // `LoginWithCode` stores the other account as this device's. The current one has to be stored again, since the
+    // `LoginWithCode` stores the other account as this device's. The current account has to be stored again, since the
     // player hasn't said yes yet. This is done even if the menus have been closed in the meantime.
     UserMethods::LoginWithCode(code, [popup = Ref<LinkDevicePopup>(this),
                                       current = UserMethods::Player()](const auto& user, const auto& error) {
@@ -249,8 +249,8 @@ void LinkDevicePopup::OnYesClicked()
     constexpr bool DeletesStoredData = true;
 
     if (m_answerDelay.IsRunning()) return;
-    // `OnWillHide` logs in to the other account. If the settings are closing, it has already been called: then it is
-    // too late to say yes.
+    // If the settings are closing, `OnWillHide` has already run, which logs in to the other account. Then it is too
+    // late to say yes.
     if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
     UserMethods::LogOut(DeletesStoredData);
     GameConfigMethods::ForgetReceived();

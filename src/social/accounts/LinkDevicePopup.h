@@ -60,7 +60,7 @@ private:
     Page m_linkDeviceWarningDialog;
     Page m_linkDeviceSucessDialog;
     Ref<ClickableItem> m_oldDeviceButton; // shows a code
-    Ref<ClickableItem> m_newDeviceButton; // lets the player enter one
+    Ref<ClickableItem> m_newDeviceButton; // lets the player enter a code
     Ref<TextInputTW> m_enterCodeInput;
     Ref<SceneObject> m_notCorrectCodeButton; // shown instead of `m_confirmCodeButton` until the code is complete
     Ref<SceneObject> m_confirmCodeButton;
@@ -78,7 +78,7 @@ private:
     Ref<SceneObject> m_spinnerLogin; // shown while the entered code is checked
     Ref<TextMesh> m_errorCode;
     Color m_default; // of the frame while the code isn't complete
-    Color m_accept;  // of the frame once it is
+    Color m_accept;  // of the frame once the code is complete
     Ref<Sprite> m_inputFrame;
     Ref<ClickableItem> m_backButtonuUItem;
 

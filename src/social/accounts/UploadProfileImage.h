@@ -21,7 +21,7 @@ public:
 
     void ChangeProfileImage();
 
-    // Returns the middle of the picture in the target's size, and upright. `orientation` is that of `PickedPicture`. If
+    // Returns the middle of the picture in the target's size, and upright. `orientation` comes from `PickedPicture`. If
     // the camera was held on its side, the target's width and height are swapped.
     static std::shared_ptr<Texture> ResampleAndCrop(const Texture& source, int orientation, int targetWidth,
                                                     int targetHeight);

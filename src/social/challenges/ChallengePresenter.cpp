@@ -27,8 +27,8 @@ void ChallengePresenter::OnDisable()
 
 void ChallengePresenter::OnChallenged(const OstrelRTP::Challenge&) { PushChallengeView(); }
 
-// Tells the player only if the popup is asking them about this challenge. It may also be open for a challenge that they
-// have sent themselves.
+// Tells the player only if the popup is asking them about this challenge. The popup may also be open for a challenge
+// that they have sent themselves.
 void ChallengePresenter::OnWithdrawn()
 {
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_friendChallengeViewController) &&
@@ -63,7 +63,7 @@ void ChallengePresenter::PushWhenIdle()
     NavigationManager::Instance()->WhenIdle(WhileAlive(this, [this] { PushChallengeView(); }));
 }
 
-// Waits for a frame: what the player has chosen in the closed popup may open another one, or leave this page.
+// Waits for a frame: what the player has chosen in the closed popup may open another popup, or leave this page.
 void ChallengePresenter::OnModalHidden(ViewController&)
 {
     NavigationManager::Instance()->OnModalHidden.Remove(this, &ChallengePresenter::OnModalHidden);

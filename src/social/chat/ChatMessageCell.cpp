@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view GameCellScoreType = "score_board";
 constexpr std::string_view GameCellStartChat = "chat_started";
 
-// Keeps a "^C" that a player has written from changing the colour of the text, by a space without width.
+// Puts a space without width into each "^C" that a player has written. Otherwise it would change the text's colour.
 std::string EscapeColorMarks(std::string text)
 {
     for (size_t offset = text.find("^C"); offset != text.npos; offset = text.find("^C", offset))

@@ -40,7 +40,7 @@ private:
     float m_paddingX = 50; // of the bubble, left and right together
     float m_maxWidthOfMessage = 400;
     float m_bottomPaddingTip = 10;   // from the bubble's lower edge up to its tip
-    float m_bottomPaddingImage = 36; // the same for the sender's picture
+    float m_bottomPaddingImage = 36; // from the bubble's lower edge up to the sender's picture
 
     // Each template has only the parts that its kind of row needs.
     Ref<Transform> m_bubble; // the parent of background, tip and text

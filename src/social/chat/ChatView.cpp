@@ -178,7 +178,7 @@ void ChatView::OnSingleChatThreadUpdated(const Thread&)
         OpenThread(thread->ChatThreadId);
 }
 
-// Called when the backend has answered to a message of the player. `thread` is null if it has refused the message.
+// Called when the backend has answered to a message of the player. `thread` is null after a refusal.
 void ChatView::RecievedChatThread(const Thread& thread)
 {
     if (thread && m_chatThreadId == CacheableChatThread::NoThread)

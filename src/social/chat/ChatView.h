@@ -34,7 +34,7 @@ public:
     // Raised with the number of messages that the player has sent since the chat was opened.
     Event<int32_t> OnChatClose;
 
-    // These prepare the chat with a friend: an existing one, or the first one. The caller then pushes the view.
+    // Prepare a chat that already has a thread, or the first chat with a friend. The caller then pushes the view.
     void SetupView(const User& user, const OstrelConnector::ChatThreadStripped& thread);
     void SetUpChatViewWithoutChat(const User& user);
 
@@ -112,7 +112,7 @@ private:
     User m_friend;
     int64_t m_chatThreadId = OstrelConnector::CacheableChatThread::NoThread;
     std::unique_ptr<ChatMethods::ThreadObserver> m_chatObservableHandler; // asks the backend for new messages
-    bool m_mayHaveUnread = false;       // a thread has been received since this one was last marked as read
+    bool m_mayHaveUnread = false;       // a thread has been received since this chat was last marked as read
     bool m_isInBackground = false;      // the game's window has no focus, or the game is paused
     int64_t m_lastMessageTimestamp = 0; // of the friend's newest message that has been shown
     int32_t m_sentChatMessageCount = 0;

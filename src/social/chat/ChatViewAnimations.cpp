@@ -99,8 +99,8 @@ void ChatViewAnimations::SetFieldHeight(float height, float duration)
     }
 }
 
-// Moves everything to where it belongs now, and ends earlier movements. The messages make room for the keyboard and the
-// field, but if there are few, they move up only as far as they would be covered.
+// Moves everything to where it belongs now, and ends earlier movements. The list of messages moves up to make room for
+// the keyboard and the field, but a short list only as far as they would cover it.
 void ChatViewAnimations::MoveContent(float duration)
 {
     const float keyboard = m_textFieldClicked ? m_keyboardSize : 0;

@@ -58,7 +58,7 @@ protected:
 
 // What a row of the friends page shows.
 struct TWFriendCell {
-    // The colours of a section's header. A friend's row is blue with `Online`, and grey with the others.
+    // The colours of a section's header. A friend's row is blue with `Online`, and grey with any other styling.
     enum class StylingType { RecentOpponents = 0, Online = 1, Offline = 2 };
 
     FriendsBaseCell::FriendsCellType m_cellType = FriendsBaseCell::FriendsCellType::Header;

@@ -42,7 +42,7 @@ void InboxMessage::ShowDate(const InboxMessageConfig& config)
         return m_daysFromNow->GetObject().SetActive(false);
     }
     const std::string language(EnumeratorName(LanguageSelection::GetAppLanguage()));
-    // The developers give a date without a time zone: it is compared with the player's local one.
+    // The developers give a date without a time zone, so it is compared with the player's local date.
     const auto day = [&](int64_t time) { return FormatDate(time, "yyyyMMdd", language); };
     m_daysFromNow->SetText(day(*date) == day(Time::UtcNow() + Time::LocalOffset())
                                ? Text("ui.today")

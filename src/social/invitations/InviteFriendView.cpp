@@ -31,7 +31,8 @@ void SetNextIcon(InviteFriendsRewardCell& cell, size_t& count, const std::vector
 
 void InviteFriendView::OnStart() { m_claimButtonUIItem->OnClick.Add(this, &InviteFriendView::OnClaim); }
 
-// Returns how many cells show a claimed reward. The last one never does, since every further friend earns it again.
+// Returns how many cells show a claimed reward. The last cell never does, since every further friend earns its reward
+// again.
 int32_t InviteFriendView::ClaimedRewards() const
 {
     return std::min(UserMethods::PlayerState().totalFriendRewardsClaimed,

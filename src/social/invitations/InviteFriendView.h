@@ -39,7 +39,7 @@ private:
     Color m_cellClaimTopColor = Color::Hex(0x17424F); // of claimed rewards
     Color m_cellClaimBottomColor = Color::Hex(0x0C2A36);
     std::vector<Ref<InviteFriendsRewardCell>> m_rewardCells;
-    // The pictures of the rewards of gems: the first one for the first such reward, and so on.
+    // The pictures for rewards of gems, in the order in which these rewards appear.
     std::vector<std::string> m_gemRewardSprites;
     std::vector<Vector3> m_gemRewardOffsets;
     std::vector<float> m_gemRewardScales;
@@ -52,11 +52,11 @@ private:
     Ref<SceneObject> m_inviteButtonObject;
     Ref<SceneObject> m_claimButtonObject;
     Ref<ClickableItem> m_claimButtonUIItem;
-    bool m_isClaim = false; // whether the player can claim rewards; false once they have begun to
+    bool m_isClaim = false; // the player can claim rewards, and hasn't begun to
     Ref<ViewController> m_viewcontroller;
     // The rewards that are being claimed, and haven't been granted yet.
     size_t m_nextClaim = 0;
-    size_t m_endOfClaims = 0; // one past the last of them
+    size_t m_endOfClaims = 0; // one past the last of these rewards
     PUBLISH(InviteFriendView, FriendsBaseCell, m_cellTopColor, m_cellBottomColor, m_cellClaimTopColor,
             m_cellClaimBottomColor, m_rewardCells, m_gemRewardSprites, m_gemRewardOffsets, m_gemRewardScales,
             m_coinRewardSprites, m_coinRewardOffsets, m_coinRewardScales, m_congratulationsText, m_inviteAmountText,

@@ -23,7 +23,7 @@ class InviteFriendsRewardCell : public Component {
 public:
     using Product = std::shared_ptr<const OstrelConnector::CommerceProduct>;
 
-    // The label says how many friends it takes.
+    // The label says how many friends the reward takes.
     void SetupWithProduct(const Product& product, const std::string& label);
     InviteFriendsRewardType GetRewardType() const { return m_rewardType; }
     void SetRewardIcon(std::string_view sprite, Vector3 offset, float scale);
