@@ -120,6 +120,7 @@ void BoosterPackOpen::ShowInfo()
 void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
 {
     constexpr std::string_view Blue = "^C1882E0FF", LightBlue = "^C4BD2FFFF";
+    constexpr float TextBesideCard = -200, TextWithoutCard = -343; // x
 
     m_respinnNode->SetActive(true);
     KillTweens(m_respinnNode->GetTransform());
@@ -130,7 +131,7 @@ void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
     m_keepTextBackground->GetObject().SetActive(!isDuplicate);
     m_keepCard->GetObject().SetActive(!isDuplicate);
     m_keepBlueGemIcon->GetObject().SetActive(isDuplicate);
-    m_keepText->GetTransform().SetLocalPosition({isDuplicate ? -343 : -200, 12, -0.1f});
+    m_keepText->GetTransform().SetLocalPosition({isDuplicate ? TextWithoutCard : TextBesideCard, 12, -0.1f});
     std::string text(Blue);
     if (isDuplicate) {
         const Product product = CommerceMethods::GetBoosterProduct(booster.boosterInternalName);

@@ -180,7 +180,7 @@ Sequence RevealCardEffect::AnimateInCardWithDelay(float delay)
     PlayHooverEffect();
 }
 
-// Lets the card float, from one random position near its place to the next.
+// Lets the card float, from one random position near its place to the next. Longer ways take more time.
 void RevealCardEffect::PlayHooverEffect()
 {
     const float x = 2 * Random::Range(-5.0f, 15.0f), y = 2 * Random::Range(-5.0f, 15.0f);

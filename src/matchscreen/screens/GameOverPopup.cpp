@@ -86,6 +86,7 @@ const EndStateForPlayer& GameOverPopup::OpponentState() const
     return &LocalState() == &first ? m_endState->m_player2EndState : first;
 }
 
+// A draw counts as a victory, too.
 bool GameOverPopup::IsVictory() const
 {
     const Status own = LocalState().m_status, theirs = OpponentState().m_status;

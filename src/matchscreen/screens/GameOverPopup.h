@@ -54,7 +54,6 @@ private:
 
     const EndStateForPlayer& LocalState() const;
     const EndStateForPlayer& OpponentState() const;
-    // Whether the player has won. A draw counts, too, and so does an opponent who has resigned or left.
     bool IsVictory() const;
     bool HasResignedOrLeft() const;
     // Skipping the tutorial counts as resigning, but is not presented as a defeat.
