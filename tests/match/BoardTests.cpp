@@ -97,7 +97,7 @@ TEST(Board, ShowsBonusesEvenAfterTheyWereUsed)
     EXPECT_TRUE(bonus.GetObject().IsActive());
     EXPECT_EQ(bonus.GetSprite(), "square_3w");
     EXPECT_EQ(square.GetWordMultiplier(), 1);
-    EXPECT_FALSE(square.IsEmpty());
+    EXPECT_FALSE(square.IsEmpty()) << "a square with a used bonus counts as one without a bonus";
     EXPECT_EQ(match.board.GetSquare(4, 4).GetObject().Find("bonus_place/bonus")->GetComponent<Sprite>()->GetSprite(),
               "square_start");
 }
@@ -150,7 +150,7 @@ TEST(Board, TilesGlowAsCorrectWhileTheyFormAWord)
     EXPECT_EQ(match.board.ReturnTilesToHand(), 1);
     EXPECT_TRUE(first.IsInHand());
     EXPECT_EQ(match.board.ReturnTilesToHand(), 0);
-    EXPECT_EQ(Audio::CountPosted("TILE_RELEASE"), 2);
+    EXPECT_EQ(Audio::CountPosted("TILE_RELEASE"), 2); // for each call, even if no tile returns
     EXPECT_TRUE(old.IsLockedOnBoard());
 
     // The tiles return one by one. Once the X is gone, the others form CAT for a moment, which must not be announced.
@@ -269,7 +269,8 @@ TEST(Hand, RepeatsWhatTheOtherPlayerDoesWithIt)
 
     match.hand.GetAtIndex(1)->GetTileModifier()->AddBlocker();
     EXPECT_EQ(match.hand.GetAllUnlockedTiles().size(), 3u) << "the locked tile wasn't left out";
-    match.hand.Shuffle(true);
+    constexpr bool raiseTile = true;
+    match.hand.Shuffle(raiseTile);
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
 }
 
@@ -308,7 +309,8 @@ TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
     ActiveLetterTile& drawn = *match.bag.InstantiateNextTile(match.player);
     EXPECT_EQ(drawn.GetTile()->m_owner, match.LocalId);
     EXPECT_EQ(match.bag.GetActiveTileWithId(0), &drawn);
-    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), 1);
+    constexpr bool IsLocalPlayer = true;
+    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(IsLocalPlayer), 1);
 
     // The room's bag replaces this one if it has another size or another next tile.
     Log::Capture log;

@@ -10,7 +10,7 @@ namespace {
 struct ButtonMatch : HudOfTest {
     static constexpr Vector2 SubmitPosition{279, -585};
 
-    ButtonMatch() : HudOfTest({"DE"}) {}
+    ButtonMatch() : HudOfTest({"DE"}) {} // the only valid word
 
     void TapSubmit() { Tap(SubmitPosition.x, SubmitPosition.y); }
     void TapShuffle() { Tap(-295, -585); }
@@ -20,7 +20,7 @@ struct ButtonMatch : HudOfTest {
     SubmitButton& submit = *flow.GetSubmitButton();
 };
 
-using States = SubmitButton::ButtonStates;
+using States = SubmitButton::ButtonStates; // in the state `Highlight`, the button is green
 
 } // namespace
 
@@ -105,7 +105,7 @@ TEST(SubmitButton, IgnoresPressesOnceTheTimeIsOver)
 TEST(ShuffleButton, ReturnsThePendingTilesOrShuffles)
 {
     ButtonMatch match;
-    match.world.Run(3); // within two seconds from the start, as after each message, no shuffle is sent
+    match.world.Run(3); // no shuffle is sent in the first two seconds of a match
     match.BeginTurn(0);
     for (const char16_t letter : {u'A', u'B', u'C'})
         match.Deal(letter);
@@ -150,5 +150,5 @@ TEST(ShuffleButton, ChangesItsIconButIgnoresClicksWhileDisabled)
     match.Lay(4, 4, u'D');
     match.player.FinishTurn();
     match.world.Step();
-    EXPECT_EQ(match.ShuffleFace(), "board_shuffle_button") << "the turn is over: its tiles can't be returned any more";
+    EXPECT_EQ(match.ShuffleFace(), "board_shuffle_button") << "the button offers to return tiles after the turn's end";
 }

@@ -31,7 +31,7 @@ TEST(GameState, KeepsEveryFieldWhenWrittenAndRead)
     EXPECT_EQ(read.language, "sv");
     EXPECT_EQ(read.m_boosterExecutionOrder2, state.m_boosterExecutionOrder2);
     EXPECT_EQ(read.m_player1Boosters.at(0)->m_boosterName, state.m_player1Boosters.at(0)->m_boosterName);
-    EXPECT_EQ(read.m_player1Boosters.at(0)->m_seed, -1);
+    EXPECT_EQ(read.m_player1Boosters.at(0)->m_seed, -1); // a card has none until it is played
     const SimpleBoardSquare& square = read.m_boardLayout(0, 8);
     EXPECT_EQ(square.m_filledWith->m_letter, u'Å');
     EXPECT_EQ(square.m_filledWith->m_owner, state.m_boardLayout(0, 8).m_filledWith->m_owner);
@@ -45,7 +45,7 @@ TEST(GameState, RefusesStatesThatNoMatchCanHave)
 {
     using Fields = GameStateProtoT;
     const std::pair<const char*, std::function<void(Fields&)>> faults[] = {
-        {"turn before the first", [](Fields& fields) { fields.CurrentTurnIndex = 0; }},
+        {"turn before the first", [](Fields& fields) { fields.CurrentTurnIndex = 0; }}, // the room counts from 1
         {"too many turns", [](Fields& fields) { fields.MaxTurns = 2'000'000'000; }},
         {"huge board", [](Fields& fields) { fields.XLength = 1'000'000; }},
         {"negative board", [](Fields& fields) { fields.YLength = -9; }},
@@ -92,7 +92,7 @@ TEST(GameState, RefusesStatesThatNoMatchCanHave)
     };
     const MatchOfTest match;
     const std::vector<uint8_t> good = FullState().ToBytes();
-    GameState().FromBytes(good);
+    GameState().FromBytes(good); // doesn't throw
     GameState state;
     state.language = "it";
     for (const auto& [name, addFault] : faults) {

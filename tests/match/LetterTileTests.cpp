@@ -18,7 +18,8 @@ class LetterTile : public TilesOfTest, public testing::Test {};
 
 using Mark = ActiveLetterTileModifier::Type;
 
-constexpr Vector2 DragOffset(0, 20); // from the finger to the dragged tile
+constexpr Vector2 DragOffset(0, 20);                     // from the finger to the dragged tile
+constexpr bool OfLocalPlayer = true, OfOpponent = false; // for `Reveal`
 
 } // namespace
 
@@ -54,7 +55,7 @@ TEST_F(LetterTile, FollowsTheFingerOntoTheBoard)
 
     // A tile of an earlier move can't be picked up.
     tile.LockToBoard();
-    tile.SetTurn(true);
+    tile.SetTurn(true); // makes only tiles draggable that aren't locked
     Press(tile);
     EXPECT_TRUE(tile.IsLockedOnBoard());
 }
@@ -202,6 +203,7 @@ TEST_F(LetterTile, CanBeDiscardedWhileItIsDragged)
         tile.DiscardTile(how);
         Release();
         match.world.Run(1);
+        // `None` leaves the tile to the caller, who may animate it.
         EXPECT_EQ(static_cast<bool>(kept), how == ActiveLetterTile::AnimationOptions::None);
         EXPECT_FALSE(match.board.GetSquare(4, 5).IsFilled());
         EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 0);
@@ -221,6 +223,7 @@ TEST_F(LetterTile, ShowsWhatTheOtherPlayerDoesWithIt)
     const Vector2 inHand = PositionOf(tile);
     BoardSquare& square = match.board.GetSquare(4, 5);
     const Transform& flipped = tile.GetTilebackMesh().GetObject().GetParent()->GetTransform();
+    // Whether the tile's rear is nearer to the viewer than its middle.
     const auto showsBack = [&] { return flipped.TransformPoint({0, 0, 1}).z < flipped.GetPosition().z; };
     EXPECT_TRUE(showsBack());
     tile.Peek(true);
@@ -254,7 +257,6 @@ TEST_F(LetterTile, HasOtherAnimationsForWordsWithHigherScores)
         {30, "TILE_BUMP_RARE", "TILE_FLIP_RARE"},   {31, "TILE_BUMP_EPIC", "TILE_FLIP_EPIC"},
         {-1, "TILE_BUMP_BASIC", nullptr}, // no word: the tile turns like a drawn one, without a sound
     };
-    constexpr bool OfLocalPlayer = true, OfOpponent = false;
     for (const auto& [score, bump, flip] : cases) {
         SCOPED_TRACE(score);
         const int bumps = Audio::CountPosted(bump);
@@ -338,7 +340,7 @@ TEST_F(LetterTile, IsLockedUntilTheLastLockOpens)
     marks.RemoveCrossCheckMarkModifiers();
     match.world.Run(0.5);
     EXPECT_EQ(marks.GetObject().GetChildCount(), 0u);
-    const SceneObject& locks = *marks.GetObject().GetParent();
+    const SceneObject& locks = *marks.GetObject().GetParent(); // locks aren't children of `marks`, but lie beside it
     const size_t withLocks = locks.GetChildCount();
 
     match.BeginTurn(4);
@@ -361,7 +363,7 @@ TEST_F(LetterTile, BlockersBreakAndVanish)
     const auto place = [&](int x, void (BoardEffectLoader::*make)(BoardSquare&)) -> ActiveBoardBlocker& {
         BoardSquare& square = match.board.GetSquare(x, 1);
         (BoardEffectLoader::Instance()->*make)(square);
-        square.GetCurrentBlocker()->GetObject().SetActive(true);
+        square.GetCurrentBlocker()->GetObject().SetActive(true); // it is hidden until an effect shows it
         return *square.GetCurrentBlocker();
     };
     const Ref<ActiveBoardBlocker> ice = place(2, &BoardEffectLoader::InstantiateIceBlock);
@@ -467,16 +469,18 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     EXPECT_EQ(match.bag.GetActiveTileWithId(picked->GetTile()->m_id), picked);
     Release();
     match.world.Step();
-    const int inPlay = match.bag.GetPlayableTilesForPlayer(true);
+    constexpr bool IsLocalPlayer = true;
+    const int inPlay = match.bag.GetPlayableTilesForPlayer(IsLocalPlayer);
     Press(*offered[3]);
     Release();
-    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(true), inPlay) << "a second tile was picked while it vanished";
+    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(IsLocalPlayer), inPlay)
+        << "a second tile was picked while it vanished";
     popups.CancelTilePicker();
     match.world.Run(0.2);
     for (size_t i = 0; i < offered.size(); ++i)
         EXPECT_EQ(static_cast<bool>(offered[i]), i == 2);
 
-    const auto cancelled = popups.ShowTilePicker(letters, 2, pick);
+    const auto cancelled = popups.ShowTilePicker(letters, 2, pick); // only two of the letters
     EXPECT_EQ(cancelled.size(), 2u);
     popups.CancelTilePicker();
     match.world.Run(0.2);
@@ -493,7 +497,7 @@ TEST_F(LetterTile, IsDrawnInAllItsStates)
     for (int y = 6; y < 9; ++y) {
         ActiveLetterTile& tile = DealToOpponent("RSE"[y - 6]);
         tile.MoveOpponentTileToSquare(&match.board.GetSquare(2, y));
-        tile.Reveal(5, false);
+        tile.Reveal(5, OfOpponent);
         tile.LockToBoard();
     }
     for (int y = 5; y < 8; ++y)
@@ -501,7 +505,7 @@ TEST_F(LetterTile, IsDrawnInAllItsStates)
     for (const char letter : std::string("BOATS"))
         match.Deal(letter, 1);
     for (const int i : {0, 1}) { // these two have a raised score, of one and of two digits
-        match.hand.GetAtIndex(i)->GetTile()->m_score = 5 + 7 * i;
+        match.hand.GetAtIndex(i)->GetTile()->m_score = i == 0 ? 5 : 12;
         match.hand.GetAtIndex(i)->Refresh();
     }
     match.hand.GetAtIndex(2)->GetTileModifier()->ActivateLock(2);

@@ -99,7 +99,7 @@ TEST(PlayerPanel, IsLitInThePlayersTurn)
         EXPECT_EQ(isLit(Own), turn % 2 == 0);
         EXPECT_EQ(isLit(Other), turn % 2 == 1);
     }
-    // Each panel has a dot for each turn of its player.
+    // Each panel has a dot for each turn of its player: `highlight` for those that are over, `active` for the current.
     const auto dot = [&match](std::string_view panel, size_t i) {
         return std::string(match.table.Find(Of(panel, "rounds"))->GetChild(i).GetComponent<Sprite>()->GetSprite());
     };
@@ -123,12 +123,14 @@ TEST(TimeModifierDisplay, CountsToTheNewAmountAndSendsItToTheClock)
         HudOfTest match;
         auto& display = match.Find<TimeModifierDisplay>(Own);
         const std::string text = Of(Own, "time/amount");
-        display.StartSequence(display.ShowTime(0, 1.6f, expected.amount, 8));
+        constexpr float NoDelay = 0;
+        display.StartSequence(display.ShowTime(NoDelay, 1.6f, expected.amount, 8)); // in 1.6 seconds and 8 steps
         EXPECT_EQ(WatchText(match, text, 2), expected.countedUp);
         EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 1);
 
         const int steps = std::abs(expected.amount) / 10 + 1; // the number that the boosters use
-        display.StartSequence(display.DrawTime(0, 0.08f * static_cast<float>(steps), steps));
+        // Counts down to 0, with a trail from the clock for each step.
+        display.StartSequence(display.DrawTime(NoDelay, 0.08f * static_cast<float>(steps), steps));
         EXPECT_EQ(WatchText(match, text, 1.5), expected.countedDown);
         EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), steps);
         EXPECT_EQ(Scenes::FindComponent<TimeTrail>(), nullptr);

@@ -3,6 +3,22 @@
 #include "match/state/MatchBroadcasts.h"
 #include "tests/support/HudOfTest.h"
 
+namespace {
+
+constexpr bool ExcludeMyself = true; // for `Broadcast`
+
+// Puts a new tile into the opponent's hand.
+ActiveLetterTile& DealToOpponent(MatchOfTest& match, char letter)
+{
+    constexpr int Score = 1, NoId = -1, NoOwner = 0; // the bag sets id and owner
+    ActiveLetterTile& tile =
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, Score, NoId, NoOwner));
+    match.opponent.GetPlayerHand().AddToHand(tile);
+    return tile;
+}
+
+} // namespace
+
 TEST(LocalGamePlayer, IsToldToCoverTheStartSquareWithTheFirstWord)
 {
     struct Case {
@@ -38,32 +54,31 @@ TEST(OpponentGamePlayer, MovesOnlyTheOpponentsTilesInTheOpponentsTurn)
     MatchOfTest match;
     match.world.Step();
     ActiveLetterTile& own = match.Lay(4, 4, 'A');
-    ActiveLetterTile& theirs = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>('B', 1, -1, 0));
-    PlayerHand& hand = match.opponent.GetPlayerHand();
-    hand.AddToHand(theirs);
+    ActiveLetterTile& theirs = DealToOpponent(match, 'B');
 
+    // These two send what the opponent's device would send, and return whether the tile was moved.
     const auto place = [&](const ActiveLetterTile& tile, int x, int y) {
         PlaceTileBroadcast broadcast;
         broadcast.m_placedTiles = {{x, y, tile.GetTile()}};
-        match.room->Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast, false);
+        match.room->Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast, !ExcludeMyself);
         return tile.IsPlayedForNextMove() && tile.GetBoardSquare() == &match.board.GetSquare(x, y);
     };
     const auto returnToHand = [&](const ActiveLetterTile& tile) {
         ReturnToHandBroadcast broadcast;
         broadcast.m_tile = tile.GetTile();
-        match.room->Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast, false);
+        match.room->Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast, !ExcludeMyself);
         return tile.IsInHand();
     };
-    EXPECT_FALSE(place(theirs, 1, 1)) << "the opponent's turn hasn't begun";
+    EXPECT_FALSE(place(theirs, 1, 1)) << "a tile was laid before the opponent's turn had begun";
     match.opponent.SetTurnStart(1);
     EXPECT_TRUE(place(theirs, 1, 1));
-    EXPECT_FALSE(place(theirs, 4, 4)) << "the square has a tile already";
+    EXPECT_FALSE(place(theirs, 4, 4)) << "a tile was laid on another one";
     EXPECT_TRUE(place(theirs, 2, 1));
     EXPECT_FALSE(match.board.GetSquare(1, 1).IsFilled());
     EXPECT_FALSE(place(own, 5, 5)) << "the opponent has moved the local player's tile";
     EXPECT_FALSE(returnToHand(own)) << "the opponent has moved the local player's tile";
     EXPECT_TRUE(returnToHand(theirs));
-    EXPECT_EQ(hand.GetAtIndex(0), &theirs);
+    EXPECT_EQ(match.opponent.GetPlayerHand().GetAtIndex(0), &theirs);
 }
 
 // The opponent has shuffled the hand while dragging the tile B, which is therefore missing in the new order.
@@ -71,13 +86,12 @@ TEST(OpponentGamePlayer, KeepsATileThatIsMissingInANewOrder)
 {
     MatchOfTest match;
     match.world.Step();
-    PlayerHand& hand = match.opponent.GetPlayerHand();
     for (const char letter : {'A', 'B', 'C'})
-        hand.AddToHand(match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, 1, -1, 0)), true,
-                       true);
+        DealToOpponent(match, letter);
+    const PlayerHand& hand = match.opponent.GetPlayerHand();
     const auto tiles = hand.GetAllTiles();
     ShuffleTilesBroadCast broadcast;
     broadcast.m_tiles = {tiles[2], tiles[0]};
-    match.room->Broadcast(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), broadcast, false);
+    match.room->Broadcast(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), broadcast, !ExcludeMyself);
     EXPECT_EQ(hand.GetAllTiles(), (std::vector{tiles[2], tiles[0], tiles[1]})) << "the B isn't at the end of the hand";
 }

@@ -56,7 +56,7 @@ TEST_F(TurnTimerTest, CountsToTheTurnsEndInTheRoomFromThirtySecondsAtMost)
     // 690 units, stands for 32 seconds.
     match.world.Run(3);
     const float bar = timer.GetTimerMesh().GetTimerPosition().x - timer.GetTimerMesh().GetTransform().GetPosition().x;
-    EXPECT_NEAR(bar, 690 * 27 / 32.0f, 2);
+    EXPECT_NEAR(bar, 690 * 27 / 32.0f, 2); // 27 seconds are left
 }
 
 TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
@@ -119,7 +119,8 @@ TEST_F(TurnTimerTest, EndsTheLocalPlayersTurnWhenTheTimeIsOver)
     match.Lay(0, 0, 'Q');
     match.player.SetTurnStart(0);
     Start(0, 90);
-    timer.RemoveTimeWithDelay(-65, 1); // after a second, removes more than the 30 seconds that the turn has
+    // In spite of its name, the function adds time after a delay: here -65 seconds, more than are left, after a second.
+    timer.RemoveTimeWithDelay(-65, 1);
     match.world.Run(0.9);
     EXPECT_FALSE(HasSubmitted());
     match.world.Run(0.2);
@@ -136,7 +137,7 @@ TEST_F(TurnTimerTest, EndsTheLocalPlayersTurnWhenTheTimeIsOver)
 TEST_F(TurnTimerTest, NeverShowsMoreTimeThanTheRoomGives)
 {
     Start(0, 40);
-    timer.RemoveTimeWithDelay(30, 1); // in spite of its name, this adds 30 seconds
+    timer.RemoveTimeWithDelay(30, 1); // in spite of its name, this adds 30 seconds, after one second
     match.world.Run(1.1);
     ExpectLeft(38.9f); // of the room's 40
 }
@@ -166,7 +167,7 @@ TEST_F(TurnTimerTest, StaysPausedWhileTheDeviceSleeps)
     }
 }
 
-TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
+TEST_F(TurnTimerTest, DoesNotEndTheTurnOfAnOpponentOnAnotherDevice)
 {
     match.BeginTurn(1);
     Start(0, 5);
@@ -174,7 +175,7 @@ TEST_F(TurnTimerTest, LeavesALiveOpponentsTurnToTheRoom)
     match.world.Run(1);
     EXPECT_TRUE(IsShown("warning"));
     match.world.Run(5);
-    ExpectLeft(-1);
+    ExpectLeft(-1); // the time has been over for a second
     EXPECT_FALSE(HasSubmitted());
     EXPECT_FALSE(IsShown("edges") || IsShown("warning"));
     EXPECT_EQ(Audio::Posted().back().name, "STOP_RUNNING_OUT_OF_TIME")

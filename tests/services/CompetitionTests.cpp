@@ -43,9 +43,9 @@ TEST(Ranking, TrophiesFollowTheRules)
     PlayerOfTest player;
     struct Case {
         const char* rules;
-        int32_t own, theirs;
+        int32_t own, theirs; // the players' trophies before the match
         Status status;
-        int32_t result;
+        int32_t result; // the player's trophies after it
     };
     const Case cases[] = {
         {"{}", 1000, 1000, Status::Won, 1016},
@@ -60,6 +60,7 @@ TEST(Ranking, TrophiesFollowTheRules)
         // Of the player's lead, only 100 trophies count.
         {R"({"eloMaxDiff":100})", 1500, 1000, Status::Won, 1512},
         {R"({"eloMaxDiff":100})", 1500, 1000, Status::Lost, 1480},
+        // `maxTrophies` is the first number for which a modifier doesn't count.
         {R"({"eloModifiers":{"maxTrophies":1001,"winsMultiplier":1.5}})", 1000, 1000, Status::Won, 1024},
         {R"({"eloModifiers":{"maxTrophies":1001,"lossMultiplier":0.01}})", 1000, 1000, Status::Lost, 1000},
         // Fixed numbers, whoever the opponent is.
@@ -83,7 +84,7 @@ TEST(Ranking, TrophiesFollowTheRules)
         EXPECT_EQ(RankingConfigMethods::GetNextRankingForTrophyCount(trophies).leagueId, next);
     }
     EXPECT_TRUE(RankingConfigMethods::GetRankingReward(9, "gem"))
-        << "an id above the highest league's doesn't stand for that league";
+        << "an id above the highest league's must stand for that league";
 }
 
 TEST(Ranking, ClosingTheGameInAMatchCostsAsMuchAsGivingUp)
@@ -124,7 +125,7 @@ TEST(Tournaments, OpenAndCloseByTheirDates)
         EXPECT_EQ(feast.GetSeason(january).year, 2025);
         EXPECT_FALSE(feast.GetSeason(january).isUnderWay);
     }
-    EXPECT_EQ(running.GetSeason(december + 1).year, 2025);
+    EXPECT_EQ(running.GetSeason(december + 1).year, 2025); // just after its start
     EXPECT_EQ(running.GetSeason(january).year, 2026) << "a tournament that goes on in January counts for the new year";
     EXPECT_EQ(always.GetSeason(january).year, 2026);
     EXPECT_EQ(TournamentHelper::GetRecordId({.id = "wood"}), "wood_2026");
@@ -161,6 +162,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     player.FinishRequests();
     EXPECT_TRUE(CommerceHelper::IsUserOwningProduct("TileBack_Leaf"));
 
+    // In a tournament, a card can be played only once, until the player pays to recharge it.
     const auto card = Booster::Load("mirror");
     TournamentMethods::SetBoosterAsConsumed(*card);
     TournamentMethods::SetBoosterAsConsumed(*Booster::Load("first_aid"));
@@ -260,7 +262,7 @@ TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
 TEST(Inbox, ShowsMessagesOnlyToTheirAudience)
 {
     PlayerOfTest player;
-    // `forUsers` 1 stands for new users, 2 for old ones; `platform` 1 for Android.
+    // `forUsers` 1 stands for new users, 2 for old ones; `platform` 1 for Android. Versions may contain commas.
     SetDocument("InboxConfig",
                 R"({"messages":[{"title":"all"},{"title":"new","forUsers":1},{"title":"old","forUsers":2},)"
                 R"({"title":"later","minVersion":"1,6"},{"title":"not this","excludeVersion":"1.5"},)"
@@ -296,10 +298,10 @@ TEST(Inbox, OffersGiftsOnTheirDaysAndOnlyOnce)
     Time::SetUtcNow(*ReadDate("2026-01-01"));
     EXPECT_TRUE(offered("snow", "2025-12-01", "2026-01-01T00:00:00")) << "the gift can't be claimed in its last second";
     EXPECT_FALSE(offered("snow", "2025-12-01", "2025-12-31T23:59:59"));
-    EXPECT_FALSE(offered("snow", "soon", "2027-01-01"));
+    EXPECT_FALSE(offered("snow", "soon", "2027-01-01")) << "a gift whose start can't be read is offered";
     Preferences::Current().Set("snow", 1);
     EXPECT_FALSE(offered("snow", "2025-12-01", "2027-01-01")) << "a claimed gift is offered again";
-    EXPECT_TRUE(offered("", "2025-12-01", "2027-01-01"));
+    EXPECT_TRUE(offered("", "2025-12-01", "2027-01-01")) << "a gift without a key must be offered until it is owned";
     UserMethods::AddLocallyToInventory("TileBack_Snow");
     EXPECT_FALSE(offered("", "2025-12-01", "2027-01-01")) << "the player owns the tile back already";
 }

@@ -92,7 +92,7 @@ TEST(FriendsServices, TheLastOpponentsAreStored)
         player.FinishRequests();
         return loaded;
     };
-    EXPECT_EQ(load(), "Saga auto2 alva");
+    EXPECT_EQ(load(), "Saga auto2 alva"); // "auto2" is the person's name; there is no bot "nobody"
     FriendsMethods::RemoveUserFromRecentOpponent(*MakeBot("Saga"));
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedRecentOpponent()->user), "auto2 alva");
     player.backend->GetPlayers().GetDatabase().Run("DELETE FROM players WHERE id = ?", {person});
@@ -158,7 +158,8 @@ TEST(FriendsServices, TextsSayWhatFriendsAreDoing)
     };
     for (const auto& [milliseconds, text] : absences)
         EXPECT_EQ(FriendsHelper::GetOfflineGameText(milliseconds), text);
-    EXPECT_EQ(FriendsHelper::GetOnlineGameText(OnlineApplicationActivity::PlayingTurn2), "Playing, round 1 of 5");
+    EXPECT_EQ(FriendsHelper::GetOnlineGameText(OnlineApplicationActivity::PlayingTurn2), "Playing, round 1 of 5")
+        << "a turn of each player makes a round";
     const auto ofLaterVersion = static_cast<OnlineApplicationActivity>(24);
     EXPECT_EQ(FriendsHelper::GetOnlineGameText(ofLaterVersion), "");
 }

@@ -121,6 +121,7 @@ TEST(Login, ADeviceThatTheBackendKnowsByNowIsNotRegisteredAgain)
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
     EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 
+    // The backend loses the player again. Before it gets a second account, the player has to accept the terms, too.
     for (const char* table : {"players", "devices", "sessions"})
         phone.backend->GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
     UserMethods::LogOut(KeepCache);
@@ -136,7 +137,7 @@ TEST(Login, ALostRegistrationDoesNotReplaceTheAccountOfTheDevice)
     Phone phone;
     phone.world.Run(1);
     phone.wire->tamper = [&, isLost = false](Wire::Answer& answer) mutable {
-        if (phone.wire->sent.back() != "user/autoRegister" || std::exchange(isLost, true)) return;
+        if (phone.wire->sent.back() != "user/autoRegister" || std::exchange(isLost, true)) return; // fails only once
         answer.failed = true;
         for (const char* table : {"players", "devices", "sessions", "documents"})
             phone.backend->GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
@@ -155,7 +156,7 @@ TEST(Login, ANewLoginReplacesAnUnfinishedOne)
     phone.Break("userstate/readUserState2");
     phone.world.Run(2);
     EXPECT_TRUE(UserMethods::LoggedIn());
-    EXPECT_EQ(phone.logins, 0);
+    EXPECT_EQ(phone.logins, 0) << "the login was reported before the player's documents were read";
     UserMethods::LogOut(KeepCache);
     KestrinHost::Instance()->ReInit();
     phone.wire->tamper = nullptr;
@@ -238,7 +239,7 @@ TEST(Login, AnAnswerWithoutAUserIsNoLogin)
     phone.world.Run(7);
     EXPECT_FALSE(UserMethods::LoggedIn());
     EXPECT_FALSE(ZelCenter::IsOpen());
-    EXPECT_GE(phone.CountSent("user/device"), 2);
+    EXPECT_GE(phone.CountSent("user/device"), 2) << "the login wasn't tried again";
 }
 
 TEST(Login, TheNewerDocumentOfTheSamePlayerWins)
@@ -318,7 +319,8 @@ TEST(Login, ADocumentOfALaterVersionOfTheGameAsksForAnUpgrade)
     }
 }
 
-// The settings tell which layout this version knows. A new device has none yet, and may wait for them.
+// The settings tell which layout of the document this version knows. A new device has no settings yet, and must wait
+// for them before it asks for an upgrade.
 TEST(Login, ANewDeviceWaitsForTheSettingsThatNameTheLayout)
 {
     Phone phone;

@@ -54,7 +54,7 @@ TEST_F(MoneyTest, WalletsReportEveryChange)
     player.FinishRequests();
     EXPECT_EQ(reported, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
 
-    CommerceMethods::LocalPredictGemChange(359);
+    CommerceMethods::LocalPredictGemChange(359); // three products cost 360
     EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::GemsCurrencyID, 3));
     CommerceMethods::LocalPredictGemChange(1);
     EXPECT_TRUE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::GemsCurrencyID, 3));
@@ -62,7 +62,8 @@ TEST_F(MoneyTest, WalletsReportEveryChange)
         << "a product without a price in coins can be bought for coins";
 }
 
-// The bar holds 20, and 10 come back every 10 minutes: the defaults, as the settings have no levels of the bar.
+// The bar holds 20, and 10 come back every 10 minutes: the defaults, as the settings have no levels of the bar. The
+// card "first_aid" costs 3 (`power`) in each match.
 TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
 {
     SetDocument("EnergyConfig1", R"({"canOvershootEnergy":true,"powerLevel":{"name":"first_aid","power":3}})");
@@ -76,7 +77,8 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
         return state.currentEnergy;
     };
     EXPECT_EQ(after(5, 25), 20);
-    EXPECT_EQ((ServerTicks() - state.lastEnergyGivenTimestamp) / Times::TicksPerMinute, 5);
+    EXPECT_EQ((ServerTicks() - state.lastEnergyGivenTimestamp) / Times::TicksPerMinute, 5)
+        << "the minutes since the second gain don't count for the next one";
     EXPECT_EQ(after(5, 10), 5) << "energy has come back before the period was over";
     EXPECT_EQ(after(5, -60), 5) << "energy has changed, though the last gain lies in the future";
     state.currentEnergy = -1; // a new player's
@@ -93,14 +95,14 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     BoosterHelper::GetSelectedHand(BoosterSelectType::Classic) = hand();
     state.currentEnergy = 3;
     EXPECT_EQ(EnergyMethods::AdditionalEnergyNeededForSelection(), 1)
-        << "a card that isn't in the settings doesn't cost 1";
+        << "a card that isn't in the settings must cost 1";
     state.currentEnergy = 20;
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 20) << "energy was used, though the player owns only three cards";
     UserMethods::AddLocallyToInventory("b_spark");
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 16);
-    EXPECT_EQ(state.lastEnergyGivenTimestamp, ServerTicks());
+    EXPECT_EQ(state.lastEnergyGivenTimestamp, ServerTicks()) << "the wait for energy didn't begin at the first use";
     constexpr bool withOverShoot = true;
     EnergyMethods::RefillEnergyAmount(10, !withOverShoot);
     EXPECT_EQ(state.currentEnergy, 20);
@@ -113,7 +115,7 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour);
     EXPECT_EQ(state.UnlimitedEnergyType, 2) << "the small product has replaced the big one, which lasts longer";
     EnergyMethods::TryConsumeEnergyForSelection();
-    EXPECT_EQ(state.currentEnergy, 30);
+    EXPECT_EQ(state.currentEnergy, 30) << "a match has used energy, though it is unlimited";
 }
 
 // The device's clock is a year ahead at first, and is then corrected.
@@ -151,7 +153,7 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     EXPECT_EQ(win(), 20); // coins
     EXPECT_EQ(claim(), 8);
     EXPECT_EQ(claim(), 0) << "the same reward was given twice";
-    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 10) << "the reward's energy is missing";
+    EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 10) << "the player must have 5, and 5 from the reward";
     player.PassHours(0.5);
     EnergyMethods::TryRegenerateEnergy();
     EXPECT_EQ(UserMethods::PlayerState().currentEnergy, 20);
@@ -162,7 +164,8 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     EXPECT_TRUE(UserMethods::PlayerState().GetDailyChallenge(1).IsCountDownFinished());
 }
 
-// The reward brings 5 energy, and the player has 2 before.
+// The reward brings 5 energy, and the player has 2 before. In the backend, energy is a product, "AddEnergy", which the
+// game uses up when it adds it to the bar.
 TEST_F(MoneyTest, EnergyOfAChallengeIsGivenOnceWheneverTheGameEnds)
 {
     const auto breakNetwork = [&] {
@@ -204,7 +207,7 @@ TEST_F(MoneyTest, EnergyOfAChallengeIsGivenOnceWheneverTheGameEnds)
     }
 }
 
-TEST_F(MoneyTest, BundlesLeftUnopenedAreOpenedOneAtEachStart)
+TEST_F(MoneyTest, EachStartOpensOneUnopenedBundle)
 {
     Books& books = player.backend->GetPlayers().GetBooks();
     books.AddToInventory(player.id, "bundle_all_card", 2);
@@ -219,8 +222,8 @@ TEST_F(MoneyTest, BundlesLeftUnopenedAreOpenedOneAtEachStart)
 TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
 {
     CommerceProduct product;
-    // Returns how many days without advertising are left, if there were `before` when the product was bought. -1: for
-    // ever.
+    // Buys the product when `before` days without advertising are left, and returns how many there are then. -1 stands
+    // for no end.
     const auto left = [&](int32_t before, const char* config) {
         int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
         end = before < 0 ? before : ServerTicks() + before * Times::TicksPerDay;
@@ -239,7 +242,7 @@ TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
 
 TEST_F(MoneyTest, RecentlyAwardedCardsAreStored)
 {
-    SetDocument("GameConfig1", R"({"boosterGraylistSize":3})");
+    SetDocument("GameConfig1", R"({"boosterGraylistSize":3})"); // how many of the last cards are stored
     GameConfigMethods::Init();
     TWUserState& state = UserMethods::PlayerState();
     state.LastPurchasedBoosters = {"b_a", "b_b", "b_c"};
@@ -248,9 +251,9 @@ TEST_F(MoneyTest, RecentlyAwardedCardsAreStored)
     EXPECT_TRUE(CommerceMethods::AddToPurchaseHistory(card));
     EXPECT_EQ(state.LastPurchasedBoosters, (std::vector<std::string>{"b_d", "b_a", "b_b"}));
     EXPECT_TRUE(CommerceMethods::AddToNewlyUnlocked(card));
-    EXPECT_FALSE(CommerceMethods::AddToNewlyUnlocked(card));
+    EXPECT_FALSE(CommerceMethods::AddToNewlyUnlocked(card)) << "a card was marked as new twice";
     card.name = "b_first_aid";
-    EXPECT_FALSE(CommerceMethods::AddToNewlyUnlocked(card));
+    EXPECT_FALSE(CommerceMethods::AddToNewlyUnlocked(card)) << "a start card was marked as new";
     EXPECT_EQ(state.NewlyUnlockedBoosters, std::vector<std::string>{"d"});
 }
 
@@ -265,20 +268,20 @@ TEST_F(MoneyTest, PacksFollowTheirSelectionRules)
         const auto cards = BoosterHelper::GetBoosterSelection(rules);
         ASSERT_EQ(cards.size(), 9u);
         EXPECT_EQ(count(cards, RarityLevel::Epic), 2);
-        EXPECT_EQ(count(cards, RarityLevel::Rare), 0) << "an epic card doesn't count as the guaranteed rare one";
+        EXPECT_EQ(count(cards, RarityLevel::Rare), 0) << "an epic card must count as the guaranteed rare one";
         EXPECT_EQ(std::set(cards.begin(), cards.end()).size(), 9u);
     }
     rules.GuaranteedEpicBoosters = 0;
     rules.GuaranteedRareBoosters = 3;
     EXPECT_EQ(count(BoosterHelper::GetBoosterSelection(rules), RarityLevel::Rare), 3);
 
-    // A player who owns all rare cards still gets rare ones.
+    // A player who owns all rare cards still gets rare ones, unless the rules prefer new cards of another rarity.
     for (const auto& booster : BoosterLoader::Instance()->GetAllBoosters())
         if (booster->rariry == RarityLevel::Rare)
             UserMethods::AddLocallyToInventory("b_" + booster->boosterInternalName);
     rules = {.commonPercentage = 0, .rarePercentage = 1.1f, .TargetNewBoosters = 9, .selectionAmount = 3};
     EXPECT_EQ(count(BoosterHelper::GetBoosterSelection(rules), RarityLevel::Rare), 3);
-    rules.ScrapNewRuleIfSelectionNotPossible = false;
+    rules.ScrapNewRuleIfSelectionNotPossible = false; // prefers new cards
     for (const auto& card : BoosterHelper::GetBoosterSelection(rules))
         EXPECT_FALSE(BoosterHelper::IsUserOwningBooster(card->boosterInternalName));
 }

@@ -32,7 +32,7 @@ void EndBeforeTheAnswer(PlayerOfTest& player, const std::function<void()>& buy, 
     buy();
     player.PassSeconds(1);
     TWUserState otherDevices = UserMethods::PlayerState();
-    otherDevices.Version += 10;
+    otherDevices.Version += 10; // newer than the document on this device
     ++otherDevices.GamesPlayed;
     player.backend->GetPlayers().WriteDocument(player.id, "private_client_read_write_type", WriteJson(otherDevices));
     player.now += hoursUntilNextStart * Times::MillisecondsPerHour;
@@ -56,7 +56,8 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
         {"energy",
          [] {
              const auto refill = CommerceMethods::GetProductWithName("Refill_one_energy");
-             Purchases::BuyEnergy(*refill, refill->prices.front(), 1, 5, nullptr);
+             constexpr int32_t Count = 1, Energy = 5;
+             Purchases::BuyEnergy(*refill, refill->prices.front(), Count, Energy, nullptr);
          },
          [] { return UserMethods::PlayerState().currentEnergy > 5; }},
         {"a tournament's fee",

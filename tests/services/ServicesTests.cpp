@@ -49,7 +49,7 @@ TEST_F(ServicesTest, DocumentsAreSavedOnlyForTheirOwner)
     Log::Capture log;
     EXPECT_TRUE(CommonHelper::IsTutorial());
     UserMethods::PlayerState().TutorialPlayed = true;
-    UserMethods::UpdatePlayerState();
+    UserMethods::UpdatePlayerState(); // is refused, as nobody is logged in
     EXPECT_TRUE(log.Contains("Trying to update state before its synced with loged in player"));
     EXPECT_EQ(UserMethods::PlayerState().Version, 0);
 
@@ -59,7 +59,7 @@ TEST_F(ServicesTest, DocumentsAreSavedOnlyForTheirOwner)
     Object listener;
     UserMethods::OnPlayerStateChanged().Add(&listener, [&](const TWUserState&) { ++changes; });
     UserMethods::SetBoosters({"swap", "freeze", "bomb"});
-    ASSERT_TRUE(m_world.RunUntil([&] { return changes == 2; }, 1)); // the first one has set the owner
+    ASSERT_TRUE(m_world.RunUntil([&] { return changes == 2; }, 1)); // the first change has set the document's owner
     const auto document = LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(
         UserMethods::Player()->userId, "private_client_read_write_type");
     EXPECT_EQ(ReadJson<TWUserState>(*document)->SelectedBoosters->at(1), "freeze");
@@ -125,7 +125,8 @@ TEST_F(ServicesTest, TheGamesVersionDeterminesTheLayoutOfTheDocument)
                                R"({"versionNumber":"2.0.0","userStateVersion":3}]})";
     const char* const falling = R"({"versionsUpdatingPlayerState":[{"versionNumber":"2.0.0","userStateVersion":3},)"
                                 R"({"versionNumber":"1.0.0","userStateVersion":2}]})";
-    // The last entry counts whose version isn't later than the game's.
+    // Of the entries whose version isn't later than the game's, the last in the list counts. Without any, it is
+    // layout 1.
     const std::tuple<const char*, const char*, int> cases[] = {
         {rising, "1.5.0", 2}, {rising, "2.1.0", 3}, {rising, "0.9", 1}, {rising, "1.10", 2}, {falling, "2.1.0", 2}};
     for (const auto& [config, version, layout] : cases) {
@@ -139,7 +140,7 @@ TEST_F(ServicesTest, TheGamesVersionDeterminesTheLayoutOfTheDocument)
 TEST_F(ServicesTest, StatisticsAreReadFromTheirStoredForm)
 {
     TWUserState state{.GamesPlayed = 5, .GamesWon = 2, .GamesDraw = 1, .AccumulatedScore = 104};
-    EXPECT_EQ(state.AverageScore(), 20);
+    EXPECT_EQ(state.AverageScore(), 20); // rounded down
     EXPECT_EQ(state.GamesLost(), 2);
     EXPECT_EQ(TWUserState().AverageScore(), 0);
 
