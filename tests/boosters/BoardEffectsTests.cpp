@@ -33,9 +33,9 @@ protected:
         record->m_seed = 7;
         for (const int x : {2, 4, 6})
             record->m_targets.emplace_back(Ref(match.board.GetSquare(x, row)));
-        constexpr bool ByLocalPlayer = false, ByBot = false;
-        ASSERT_TRUE(
-            BoosterExecutor::Of(match.flow).ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, ByBot));
+        constexpr bool ByLocalPlayer = true, ByBot = true;
+        ASSERT_TRUE(BoosterExecutor::Of(match.flow)
+                        .ExecuteBooster(record, BoosterEventType::OnActivete, !ByLocalPlayer, !ByBot));
     }
     // Lists the squares whose picture doesn't show their bonus or blocker.
     std::string WronglyShownSquares() const

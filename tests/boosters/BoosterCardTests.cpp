@@ -118,7 +118,8 @@ TEST_F(BoosterCardTest, CardsLieAsAFan)
     expect(0, -65, 1.5f);
     EXPECT_EQ(cards.GetHandOfExecutableBoosters()[0]->m_boosterName, "spark")
         << "the hand must come before the discarded cards";
-    EXPECT_EQ(cards.CreateBooster(Card(0).GetBooster()).GetExecutableBooster()->m_id, 3);
+    EXPECT_EQ(cards.CreateBooster(Card(0).GetBooster()).GetExecutableBooster()->m_id, 3)
+        << "a new card has got the id of a discarded one";
 }
 
 TEST_F(BoosterCardTest, IsPlayedWhenDroppedOnTheBoard)
@@ -138,7 +139,7 @@ TEST_F(BoosterCardTest, IsPlayedWhenDroppedOnTheBoard)
     EXPECT_FALSE(Card(0).IsActivated());
     EXPECT_NEAR(Card(0).GetTransform().GetPosition().x, XOfCard[0], 1);
 
-    Card(0).GetExecutableBooster()->m_seed = 77;
+    Card(0).GetExecutableBooster()->m_seed = 77; // as if the card had been played before
     Drag(0, 0, 100);
     EXPECT_TRUE(IsFrozen());
     EXPECT_TRUE(Card(0).IsActivated());

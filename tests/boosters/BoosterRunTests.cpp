@@ -63,22 +63,22 @@ struct BoosterRunTest : testing::Test {
     }
     void Start(const std::shared_ptr<ExecutableBooster>& record)
     {
-        constexpr bool ByLocalPlayer = true, ByBot = false;
-        executor.ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, ByBot);
+        constexpr bool ByLocalPlayer = true, ByBot = true;
+        executor.ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, !ByBot);
     }
     // Runs the stages, and waits until the booster's animation is over.
     std::shared_ptr<ExecutableBooster> Play(std::string_view stages, bool byLocalPlayer = true)
     {
-        constexpr bool ByBot = false;
+        constexpr bool ByBot = true;
         const auto record = Make(stages);
-        EXPECT_TRUE(executor.ExecuteBooster(record, BoosterEventType::OnActivete, byLocalPlayer, ByBot));
+        EXPECT_TRUE(executor.ExecuteBooster(record, BoosterEventType::OnActivete, byLocalPlayer, !ByBot));
         EXPECT_TRUE(match.world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
         return record;
     }
     std::shared_ptr<ExecutableBooster> PlayAsOpponent(std::string_view stages)
     {
-        constexpr bool ByLocalPlayer = false;
-        return Play(stages, ByLocalPlayer);
+        constexpr bool ByOpponent = false;
+        return Play(stages, ByOpponent);
     }
     std::string ScoresOfHand() const
     {
@@ -96,7 +96,8 @@ TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
 {
     for (const char16_t letter : std::u16string_view(u"BAGET"))
         match.Deal(letter);
-    match.hand.Shuffle(false);
+    constexpr bool raiseTile = true;
+    match.hand.Shuffle(!raiseTile);
     match.LayLocked(0, 0, 'O');
     match.LayLocked(1, 0, 'N');
     // Returns the letters of the tiles that a stage with this target picks.
@@ -117,10 +118,12 @@ TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
     EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "targetFilter": "Consonant", "automaticTargetType": "All"})"),
               "TGB");
     EXPECT_EQ(pick(R"({"targetMask": ["PlayerHand", "BoardTile"], "automaticTargetType": "Last", "targetCount": 6})"),
-              "TEGABN");
+              "TEGABN")
+        << "the board's tiles must come before those of the hand, all in reverse order";
     EXPECT_EQ(pick(R"({"targetMask": ["PlayerHand", "BoardTile"], "targetOptions": "And", "targetCount": 1})"), "OB")
         << "one tile must come from the board, and one from the hand";
-    EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "automaticTargetType": "Next", "targetCount": 1})"), "");
+    EXPECT_EQ(pick(R"({"targetMask": "PlayerHand", "automaticTargetType": "Next", "targetCount": 1})"), "")
+        << "this type must pick nothing: no booster uses it";
     const std::string all = pick(R"({"targetMask": "PlayerHand", "automaticTargetType": "Random", "targetCount": 9})");
     EXPECT_EQ(std::set(all.begin(), all.end()), (std::set{'A', 'B', 'E', 'G', 'T'}));
     EXPECT_EQ(all.size(), 5u);
@@ -166,8 +169,8 @@ TEST_F(BoosterRunTest, BoostersWaitForEachOther)
     second->m_boosterName = "second";
     Start(first);
     Start(second);
-    constexpr bool ByLocalPlayer = true, ByBot = false;
-    EXPECT_FALSE(executor.ExecuteBooster(first, BoosterEventType::OnTurnEnd, ByLocalPlayer, ByBot))
+    constexpr bool ByLocalPlayer = true, ByBot = true;
+    EXPECT_FALSE(executor.ExecuteBooster(first, BoosterEventType::OnTurnEnd, ByLocalPlayer, !ByBot))
         << "a booster that does nothing at the end of turns was queued";
     match.world.Run(1.9);
     EXPECT_EQ(finished, std::vector<std::string>{"first"});
@@ -248,7 +251,9 @@ TEST_F(BoosterRunTest, TwoFingersAtOnceChooseOnlyOneTarget)
 TEST_F(BoosterRunTest, ThePlayerChoosesFromEachHand)
 {
     ActiveLetterTile &own = match.Deal('A'), &ownToo = match.Deal('B');
-    ActiveLetterTile& others = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'C', 1, -1, 0));
+    constexpr int32_t Score = 1, NoId = -1, NoOwner = 0; // the bag sets id and owner
+    ActiveLetterTile& others =
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'C', Score, NoId, NoOwner));
     match.opponent.GetPlayerHand().AddToHand(others);
     const auto record = Make(R"({"target": {"targetMask": ["PlayerHand", "OpponentHand"], "targetOptions": "And",
                                             "targetType": "UserSelected", "targetCount": 1}})");
@@ -483,7 +488,9 @@ TEST_F(BoosterRunTest, EffectGroupsDelayTheirEffectsByType)
 TEST_F(BoosterRunTest, EffectsReadPropertiesFromTheBlackboard)
 {
     auto& effect = SceneObject::Create("effect").AddComponent<EffectOfTest>();
-    effect.executionState = std::make_shared<BoosterExecutionState>(1, true, nullptr);
+    constexpr int32_t AnySeed = 1;
+    constexpr bool ByLocalPlayer = true;
+    effect.executionState = std::make_shared<BoosterExecutionState>(AnySeed, ByLocalPlayer, nullptr);
     effect.instanceNumber = 2;
     effect.SetProperties({{.propertyName = "number", .blackboardOverwrite = true, .blackboardName = "bonus"},
                           {.propertyName = "height", .blackboardOverwrite = true, .blackboardName = "bonus"}});

@@ -61,14 +61,15 @@ TEST(Booster, DefinitionsAreReadWithAllTheirParts)
     EXPECT_EQ(stage.target.targetMask, BoosterTargetMask::PlayerHand | BoosterTargetMask::BoardTile);
     EXPECT_EQ(stage.target.automaticTargetType, AutomaticTargetType::Random);
     EXPECT_EQ(stage.target.targetType, BoosterTargetType::Automatic);
-    EXPECT_EQ(static_cast<int>(stage.actions.at(0).actionType), 1003);
+    EXPECT_EQ(static_cast<int>(stage.actions.at(0).actionType), 1003); // `MultiplyScore`
     EXPECT_EQ(stage.effects.at(0).GetProperty("duration")->value.AsNumber(), 0.5);
     EXPECT_EQ(stage.effects[0].GetProperty("other"), nullptr);
     EXPECT_EQ(stage.effectGroups.at(0).position, Vector3(1, 2, 3));
     EXPECT_EQ(stage.effectGroups[0].curve.At(1), 4);
-    EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})"));
+    EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})")) << "there is no such event";
 }
 
+// The member is really called "instaceCount".
 TEST(Booster, AMisspeltMemberIsAnError)
 {
     const World world;
@@ -125,6 +126,7 @@ TEST_F(BoosterLoaderTest, PicksRandomBoostersWithinTheRules)
     EXPECT_EQ(common.size(), 3u) << "only the common boosters that aren't in the start set";
     for (const auto& booster : common)
         EXPECT_EQ(booster->rariry, RarityLevel::Common);
+    // The argument lists the boosters that mustn't be picked.
     EXPECT_TRUE(loader.GetRandomUnlockedBooster({nullptr, common[0]}));
     EXPECT_EQ(loader.GetRandomUnlockedBooster(boosters), nullptr);
 }

@@ -270,7 +270,8 @@ class BothDevices : public testing::TestWithParam<std::string> {};
 // after the booster's actions in later turns, and no effect may be left.
 TEST_P(BothDevices, PlayABoosterAlike)
 {
-    Device playing(true), other(false);
+    constexpr bool IsPlayer1 = true;
+    Device playing(IsPlayer1), other(!IsPlayer1);
     Strip strip(GetParam());
     std::vector<uint8_t> sent;
     std::string before, after, later;
@@ -303,7 +304,9 @@ TEST_P(BothDevices, PlayABoosterAlike)
     {
         const World::Scope scope(other.world);
         other.AddCard(other.opponent, GetParam());
-        other.opponent.GetPlayerHand().Shuffle(false); // the order of an opponent's hand may differ between the devices
+        // The order of an opponent's hand may differ between the devices.
+        constexpr bool raiseTile = true;
+        other.opponent.GetPlayerHand().Shuffle(!raiseTile);
         other.Settle(1);
         GameState state = other.flow.GetGameState();
         state.m_action = GameActionProto::ActivatedBooster;

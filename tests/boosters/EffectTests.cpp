@@ -19,6 +19,9 @@
 
 namespace {
 
+constexpr bool IsLocalPlayer = true;
+constexpr int32_t AnySeed = 1;
+
 class EffectTest : public testing::Test {
 protected:
     EffectTest()
@@ -35,7 +38,7 @@ protected:
                          EffectInstanceCount instances = EffectInstanceCount::OneForEachTarget,
                          const std::vector<BoosterPropertyField>& properties = {}) const
     {
-        BaseEffect* effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, properties, true);
+        BaseEffect* effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, properties, IsLocalPlayer);
         effect->instanceType = instances;
         effect->executionState = run;
         if (target) effect->targets.emplace_back(*target);
@@ -49,7 +52,9 @@ protected:
     }
 
     MatchOfTest match;
-    const std::shared_ptr<BoosterExecutionState> run = std::make_shared<BoosterExecutionState>(1, true, nullptr);
+    // The effects belong to this run of a booster.
+    const std::shared_ptr<BoosterExecutionState> run =
+        std::make_shared<BoosterExecutionState>(AnySeed, IsLocalPlayer, nullptr);
 };
 
 std::vector<std::string> AuthoredEffects()
@@ -64,18 +69,18 @@ std::vector<std::string> AuthoredEffects()
 } // namespace
 
 // Plays each effect on a tile, without a target, and on a tile that is destroyed meanwhile.
-TEST_F(EffectTest, EachEndsByItself)
+TEST_F(EffectTest, EachEndsWithTheTurnAtTheLatest)
 {
     ActiveLetterTile& tile = match.Deal(u'A');
     const Ref<ActiveLetterTile> lost = match.Deal(u'B');
     match.world.Run(1);
     for (const std::string& name : AuthoredEffects()) {
-        if (!EffectFactory::FindTemplate(name)) continue;
-        if (name == "TileDiscardEffect") continue; // destroys its tile
+        if (!EffectFactory::FindTemplate(name)) continue; // only a part of other effects
+        if (name == "TileDiscardEffect") continue;        // destroys its tile
         Play(name, &tile.GetObject());
         Play(name, &tile.GetObject(), EffectInstanceCount::One);
         Play(name, nullptr, EffectInstanceCount::One);
-        if (lost) Play(name, &lost->GetObject());
+        Play(name, &lost->GetObject());
     }
     match.world.Run(0.3);
     lost->GetObject().Destroy();
@@ -93,11 +98,12 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
 {
     const Ref<BaseEffect> beam = Play("TargetBeamEffect", &TargetAt({200, 50, 0}));
     match.world.Step();
+    // Beams lean by a degree for each ten units from the middle of the screen.
     EXPECT_NEAR(beam->GetTransform().GetLocalEulerAngles().z, 360 - 20, 0.01f)
-        << "to the right, beams lean to the right";
+        << "a beam on the right must lean to the right";
     const Transform& front = beam->GetObject().Find("front")->GetTransform();
     EXPECT_GT(front.GetLocalPosition().y, 600);
-    match.world.Run(0.25); // until the front has arrived at the foot
+    match.world.Run(0.25); // until the front has arrived, 100 above the middle of the foot
     EXPECT_NEAR(front.GetLocalPosition().x, -12.5f, 0.01f);
     EXPECT_NEAR(front.GetLocalPosition().y, 100, 0.01f);
 
@@ -131,11 +137,12 @@ TEST_F(EffectTest, EffectsOnATileFollowIt)
     SceneObject& target = TargetAt({100, 200, 0});
     const Ref<BaseEffect> glow = Play("GlowEffect", &target), sparks = Play("ParticleEffect", &target);
     match.world.Step();
-    EXPECT_EQ(glow->GetTransform().GetPosition(), Vector3(100, 190, -75));
+    constexpr Vector3 InFront(0, -10, -75); // from a tile to its glow
+    EXPECT_EQ(glow->GetTransform().GetPosition(), Vector3(100, 200, 0) + InFront);
     target.GetTransform().SetPosition({0, 0, 0});
     target.GetTransform().SetLocalScale(0.5f);
     match.world.Step();
-    EXPECT_EQ(glow->GetTransform().GetPosition(), Vector3(0, -10, -75));
+    EXPECT_EQ(glow->GetTransform().GetPosition(), InFront);
     EXPECT_EQ(glow->GetTransform().GetLocalScale().x, 0.5f);
     EXPECT_EQ(sparks->GetTransform().GetPosition(), Vector3(0, 0, 0));
 }
@@ -154,12 +161,14 @@ TEST_F(EffectTest, PiecesOfARockFlyApart)
 // Padlocks hang upright in both players' hands, and are gone some seconds after they have been opened.
 TEST_F(EffectTest, PadlocksHangUpright)
 {
-    auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
-    ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, record);
+    constexpr int32_t Score = 1, Id = 0, NoOwner = 0; // the bag sets the owner
+    ActiveLetterTile& tile =
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', Score, Id, NoOwner));
     match.opponent.GetPlayerHand().AddToHand(tile);
     BoosterCard& card = BoosterCardManager::Of(match.opponent).CreateBooster(std::make_shared<Booster>());
     match.world.Run(6);
-    tile.GetTileModifier()->ActivateLock(2);
+    constexpr int OpeningTurn = 2;
+    tile.GetTileModifier()->ActivateLock(OpeningTurn);
     tile.GetTileModifier()->ActivateLastModifierAnimation();
     card.LockBooster(true);
     card.ActivateBoosterModifier();
@@ -169,7 +178,7 @@ TEST_F(EffectTest, PadlocksHangUpright)
     for (const Padlock* lock : locks)
         EXPECT_GT((lock->GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.99f);
     card.LockBooster(false);
-    match.BeginTurn(2);
+    match.BeginTurn(OpeningTurn);
     const auto count = [&](double after) {
         match.world.Run(after);
         return Scenes::FindComponents<Padlock>().size();

@@ -80,8 +80,8 @@ TEST_F(TileEffectsTest, DiscardedTilesDissolve)
         tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
     const float height = own->GetTransform().GetPosition().y;
     const Ref<BaseEffect> effect = Play("TileDiscardEffect", {own.Get()});
-    constexpr bool ByLocalPlayer = false;
-    Play("TileDiscardEffect", {other.Get()}, ByLocalPlayer);
+    constexpr bool ByOpponent = false;
+    Play("TileDiscardEffect", {other.Get()}, ByOpponent);
     Play("TileDiscardEffect", {lost.Get()});
     match.world.Run(0.8);
     EXPECT_GT(own->GetTransform().GetPosition().y, height + 100);
@@ -103,7 +103,10 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     constexpr bool SendSquareModified = false;
     square.SetContainedTileWithoutPlacement(&inWord, SendSquareModified);
 
-    const auto state = std::make_shared<BoosterExecutionState>(1, true, nullptr);
+    // The effects of one booster share its state.
+    constexpr int32_t AnySeed = 1;
+    constexpr bool ByLocalPlayer = true;
+    const auto state = std::make_shared<BoosterExecutionState>(AnySeed, ByLocalPlayer, nullptr);
     const Ref<BaseEffect> tussle = Play("TileTussleEffect", {&inWord, &inHand, &movedByPlayer});
     const Ref<BaseEffect> lightning = Play("TileLightningTussleEffect", {&inWord, &inHand, &movedByPlayer});
     const Ref<BaseEffect> trail = Play("TileParticleTrail", {&inWord});
@@ -217,8 +220,9 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
         run(4);
         match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
         run(3);
+        const size_t tilesPerEffect = tiles.size() / Names.size();
         for (size_t i = 0; i < tiles.size(); ++i)
-            EXPECT_EQ(RestingState::FindFaults(*tiles[i]), "") << "after " << Names[i / Names.size() % Names.size()];
+            EXPECT_EQ(RestingState::FindFaults(*tiles[i]), "") << "after " << Names[i / tilesPerEffect];
     };
 
     // Each effect is interrupted by each other one: a tile for each pair.
@@ -242,7 +246,11 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
             for (size_t i = 0; i < tiles.size(); ++i)
                 tiles[i]->MoveOpponentTileToSquare(&match.board.GetSquare(8, static_cast<int>(i)));
         },
-        [&] { match.board.ReturnTilesToHand(); }, [&] { match.hand.Shuffle(true); },
+        [&] { match.board.ReturnTilesToHand(); },
+        [&] {
+            constexpr bool raiseTile = true;
+            match.hand.Shuffle(raiseTile);
+        },
         [&] { match.world.Step(60); }, // the device has slept
     };
     for (const auto& interrupt : interruptions) {
@@ -258,10 +266,10 @@ TEST_F(TileEffectsTest, SparksFollowTheirTile)
 {
     const Ref<ActiveLetterTile> tile = match.Deal(u'A');
     match.world.Run(2);
-    constexpr bool ByLocalPlayer = false;
+    constexpr bool ByOpponent = false;
     const Ref<BaseEffect> burst = Play("TileParticleBurstEffect", {tile.Get()});
     const Ref<BaseEffect> own = Play("TileParticleSparks", {tile.Get()}),
-                          other = Play("TileParticleSparks", {tile.Get()}, ByLocalPlayer);
+                          other = Play("TileParticleSparks", {tile.Get()}, ByOpponent);
     match.world.Run(0.2);
     tile->GetTransform().SetPosition({100, 200, 0});
     match.world.Run(0.1);

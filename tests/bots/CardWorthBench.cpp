@@ -49,8 +49,8 @@ private:
         double before = 0, after = 0;
         co_await m_client.flow->StartSequence(MeasureLead(playing, other, before));
         if (BoosterExecutor::Of(match).CanBoosterBeExecuted(record)) {
-            constexpr bool ByLocalPlayer = false, ByBot = false;
-            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, ByBot);
+            constexpr bool ByLocalPlayer = true, ByBot = true;
+            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, !ByLocalPlayer, !ByBot);
             co_await Until([&] { return !BoosterExecutor::Of(match).IsBoosterExecuting(); });
             co_await m_client.flow->StartSequence(MeasureLead(playing, other, after));
             worth = after - before;
