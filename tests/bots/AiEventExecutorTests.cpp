@@ -161,9 +161,9 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
         {ScoreDiffBetweenPlayersBelow, 11, false},
         {ScoreDiffBetweenPlayersAbove, 11, true},
         {ScoreDiffBetweenPlayersAbove, 12, false},
-        {AIScript::Condition::Random, 0, false},
+        {AIScript::Condition::Random, 0, false}, // percent
         {AIScript::Condition::Random, 100, true},
-        {TimeAbove, 30, true},
+        {TimeAbove, 30, true}, // seconds that are left
         {TimeBelow, 30, false},
         {NoValidWordOnBoard, 0, true},
         {ValidWordOnBoard, 0, false},

@@ -124,7 +124,8 @@ TEST_F(Bots, SuitThePlayersLevel)
         std::set<AIBehaviour::AIDifficulty> seen;
         for (int i = 0; i < 100; ++i) {
             const AIBehaviour& bot = SelectNewBot();
-            EXPECT_TRUE(bot.Suits(level, 0));
+            constexpr int32_t NoTrophies = 0;
+            EXPECT_TRUE(bot.Suits(level, NoTrophies));
             seen.insert(bot.GetDifficulty());
         }
         EXPECT_EQ(seen, difficulties) << "at level " << level;

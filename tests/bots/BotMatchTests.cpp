@@ -69,7 +69,7 @@ TEST(BotMatch, TilesMakeNoSoundsAfterAPlayerHasResigned)
                            .m_actions = std::move(actions)}};
         return bot;
     };
-    const AIBehaviour tryingWords =
+    const AIBehaviour tryingWords = // lays three words, and takes them back
         withScript({{.m_actionType = AIScript::Actions::PlaceFakeWords, .m_intValue = 3, .m_intValue2 = 3}});
     LocalicedTilePlacement alphabet;
     for (int i = 0; i < 26; ++i)

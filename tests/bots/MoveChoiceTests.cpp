@@ -72,8 +72,10 @@ constexpr auto Tournament = &AIOpponentPlayer::PickSolutionTournament;
 
 TEST_F(MoveChoice, PicksShortCommonWordsInTheTutorial)
 {
+    // The bot first looks for a common word of at least four letters that scores up to 5, then for one that scores up
+    // to 10, and so on. It takes the longest.
     const std::pair<Moves, const char*> cases[] = {
-        {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}}, "HOUSE"}, // CAT is too short
+        {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}}, "HOUSE"},
         {{{4, "GOOD"}, {9, "HOUSE"}}, "GOOD"},
         {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // no common word scores little enough: the best move
     for (const auto& [moves, expected] : cases) {

@@ -214,6 +214,7 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
             client.Do([&] { client.PlayWord(); });
     }
     ASSERT_TRUE(RunUntil([&] { return client.isOver; }, 90));
+    // Step 13 is the second card, which this player doesn't play.
     for (const char* step : {"Step_3", "Step_4", "Step_5", "Step_6", "Step_7", "Step_8", "Step_9", "Step_10", "Step_11",
                              "Step_12", "Step_14", "Step_15", "Step_16", "Step_17", "Step_18"})
         EXPECT_TRUE(log.Contains(step)) << step << " wasn't reported";
@@ -236,7 +237,8 @@ TEST_F(GuideOfMatch, AsksForTheWordAgainWhenATileIsTakenBack)
         Run(1);
         EXPECT_TRUE(IsDimmed());
         EXPECT_EQ(laid.back()->GetObject().GetLayer(), "_MaskedUI") << "the tile in the hand isn't highlighted";
-        Drag(laid.back()->GetTransform().GetPosition(), square - Vector3(0, 20, 0));
+        constexpr Vector3 DragOffset(0, 20, 0); // from the finger to the dragged tile
+        Drag(laid.back()->GetTransform().GetPosition(), square - DragOffset);
         EXPECT_TRUE(WaitForPhrase(whenLaid, 2));
         Run(8);
         EXPECT_EQ(PhraseOfGuide(), whenLaid);

@@ -33,8 +33,8 @@ struct EmoteMatch : HudOfTest {
         SendEmoteBroadcast emote;
         emote.m_key = key;
         emote.m_sentFromId = from;
-        constexpr bool ExcludeMyself = false;
-        room->Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), emote, ExcludeMyself);
+        constexpr bool ExcludeMyself = true;
+        room->Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), emote, !ExcludeMyself);
     }
 };
 
@@ -119,14 +119,15 @@ TEST(Emotes, AreShownOneAfterTheOtherAndCloseWhenTapped)
 
     bool isClosed = false;
     auto& display = match.Find<EmoteDisplay>(OtherSpeech);
-    display.QueueEmote("emote.thanks", 100, [&isClosed] { isClosed = true; });
+    constexpr float LongTime = 100; // seconds
+    display.QueueEmote("emote.thanks", LongTime, [&isClosed] { isClosed = true; });
     const Vector3 bubble = match.table.Find(OtherSpeech)->GetComponentInChildren<TextMesh>()->GetBounds().GetCenter();
     match.Tap(bubble.x, bubble.y);
     match.world.Run(0.8);
     EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "emote.thanks");
     EXPECT_FALSE(isClosed);
     bool isDropped = false;
-    display.QueueEmote("emote.wow", 100, [&isDropped] { isDropped = true; });
+    display.QueueEmote("emote.wow", LongTime, [&isDropped] { isDropped = true; });
     display.RemoveCurrentEmote();
     EXPECT_TRUE(isDropped) << "the callback of a phrase that still waits isn't called";
     match.world.Run(0.4); // the callback comes half a second after the bubble has closed

@@ -86,7 +86,7 @@ TEST(GameOver, ShowsTheResultAndTheRewards)
     EXPECT_EQ(match.RewardIn("second"), "trophies");
     EXPECT_EQ(match.RewardIn("third"), "experience");
     EXPECT_EQ(match.TextAt("popups/game_over/slots/first/coins/gain"), "+45 COINS");
-    EXPECT_EQ(match.TextAt("popups/game_over/slots/third/experience/bar/total"), "160/300");
+    EXPECT_EQ(match.TextAt("popups/game_over/slots/third/experience/bar/total"), "160/300"); // 560, less 400 of level 1
     EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 16);
     EXPECT_EQ(UserMethods::Player()->GetExperience(), 560);
     EXPECT_EQ(UserMethods::PlayerState().RecentOpponents,
@@ -151,17 +151,17 @@ TEST(GameOver, SaysWhoHasLeftOrResigned)
         Status own, theirs;
         const char* message;
         const char* sound;
-        std::string firstReward;
     };
     for (const Case& expected : {
-             Case{Status::Resigned, Status::Won, "YOU HAVE GIVEN UP", "PLAYER_RESIGN", "trophies"},
-             Case{Status::Left, Status::Won, "YOU HAVE LEFT THE MATCH", "PLAYER_RESIGN", "trophies"},
-             Case{Status::Won, Status::Left, "BARTHOLOM... HAS LEFT THE MATCH", "PLAYER_WON", "trophies"},
-             Case{Status::Won, Status::Resigned, "BARTHOLOM... HAS GIVEN UP", "PLAYER_WON", "trophies"},
-             Case{Status::Draw, Status::Draw, "", "PLAYER_WON", "trophies"},
-             Case{Status::Lost, Status::Won, "", "PLAYER_LOST", "trophies"},
+             Case{Status::Resigned, Status::Won, "YOU HAVE GIVEN UP", "PLAYER_RESIGN"},
+             Case{Status::Left, Status::Won, "YOU HAVE LEFT THE MATCH", "PLAYER_RESIGN"},
+             Case{Status::Won, Status::Left, "BARTHOLOM... HAS LEFT THE MATCH", "PLAYER_WON"},
+             Case{Status::Won, Status::Resigned, "BARTHOLOM... HAS GIVEN UP", "PLAYER_WON"},
+             Case{Status::Draw, Status::Draw, "", "PLAYER_WON"},
+             Case{Status::Lost, Status::Won, "", "PLAYER_LOST"},
          }) {
         EndOfMatch match;
+        // For the pictures that are saved below.
         if (expected.own == Status::Lost || expected.theirs == Status::Left) Screen::DrawOffscreen();
         match.ShowResult(expected.own, expected.theirs);
         match.world.Run(5);
@@ -171,9 +171,9 @@ TEST(GameOver, SaysWhoHasLeftOrResigned)
         EXPECT_EQ(match.Shows("score"), !hasMessage);
         const bool hasGivenUp = expected.own == Status::Resigned || expected.own == Status::Left;
         EXPECT_EQ(match.Shows("header"), !hasGivenUp)
-            << "a header belongs over several rewards, not over the trophies alone";
+            << "only several rewards must have a header, not the trophies alone";
         EXPECT_EQ(Audio::CountPosted(expected.sound), 1);
-        EXPECT_EQ(match.RewardIn("first"), expected.firstReward);
+        EXPECT_EQ(match.RewardIn("first"), "trophies");
         if (expected.own == Status::Lost) Screen::Save("defeat");
         if (expected.theirs == Status::Left) Screen::Save("opponent_left");
     }

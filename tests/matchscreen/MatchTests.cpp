@@ -148,6 +148,8 @@ TEST_F(MatchTest, BothDevicesShowTheSameInEveryTurn)
         });
 }
 
+// For the room, a turn ends later than on the timer of the device. The card that adds the most time must fit in
+// between.
 TEST_F(MatchTest, TheRoomEndsATurnOnlyAfterTheTimeThatCardsCanAdd)
 {
     Meet();
@@ -166,7 +168,7 @@ TEST_F(MatchTest, TheRoomEndsATurnOnlyAfterTheTimeThatCardsCanAdd)
 }
 
 // The result is received while a card is still running, before the player's last word is shown.
-TEST_F(MatchTest, TheTilesOfTheLastWordCountForTasks)
+TEST_F(MatchTest, TheTilesOfTheLastWordCountForTheDailyChallenge)
 {
     Meet("whirlpool");
     ASSERT_TRUE(RunToTurn(8));
@@ -668,7 +670,7 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size
 TEST_F(RefusedCardsTest, LeaveNoEffectOnOtherCards) { PlayTooLate("seal,raven,wild_card", 7, 0); }
 TEST_F(RefusedCardsTest, LeaveNoEffectOnTilesAndTimers) { PlayTooLate("deep_pockets,rusty_lock,borrowed_time", 4, 2); }
 
-// Rooms of earlier versions drop unknown fields from the states that they pass on.
+// Rooms of earlier versions drop unknown fields from the states that they pass on. Devices then read them as 0.
 TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)
 {
     Meet("seal,raven,spark");
@@ -681,15 +683,16 @@ TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)
     };
     ASSERT_TRUE(RunToTurn(2));
     PlayerOf(3).onOwnTurn = [] {};
+    constexpr int LastTurn = 4; // when it begins, the effects end
     std::vector<Ref<ActiveLetterTile>> tiles;
     for (MatchClient* device : {&ann, &bob})
         device->Do([&] {
             tiles.emplace_back(
                 device->flow->GetGamePlayerWithId(player.id)->GetPlayerHand().GetAllActiveLetterTiles()[0]);
-            tiles.back()->BlockUntil(4);
-            tiles.back()->GetTileModifier()->ActivateDiscardIfNotUsed(4, *tiles.back());
+            tiles.back()->BlockUntil(LastTurn);
+            tiles.back()->GetTileModifier()->ActivateDiscardIfNotUsed(LastTurn, *tiles.back());
             BoosterCardManager& cards = cardsOf(*device, player.id);
-            cards.GetAllBoosterCards()[0]->LockUntil(4);
+            cards.GetAllBoosterCards()[0]->LockUntil(LastTurn);
             cards.DestroyBoosterInHand(*cards.GetAllBoosterCards()[1]);
         });
     EndTurn(player, [](GameState& state) { state.m_player1HandSize = state.m_player2HandSize = 0; });
@@ -708,7 +711,7 @@ TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)
             for (const auto& tile : *hand)
                 tile->m_burnsAt = 0;
     });
-    ASSERT_TRUE(RunToTurn(4));
+    ASSERT_TRUE(RunToTurn(LastTurn));
     for (const Ref<ActiveLetterTile>& tile : tiles)
         EXPECT_FALSE(tile && tile->GetMostRecentHand()->FindTileInHand(*tile));
 }

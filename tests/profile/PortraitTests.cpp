@@ -147,8 +147,8 @@ TEST_F(PortraitTest, CacheSharesPicturesAndDropsUnusedOnes)
 TEST_F(PortraitTest, DefaultPicturesShowTheFirstLetterOfTheName)
 {
     const GenerateDefaultProfileImage& letters = *GenerateDefaultProfileImage::Instance();
-    EXPECT_EQ(GenerateDefaultProfileImage::GenerateIndex("ab"), 97 + 2 * 98);
-    const auto picture = letters.Generate("Åsa"); // 256 x 256 pixels
+    EXPECT_EQ(GenerateDefaultProfileImage::GenerateIndex("ab"), 97 + 2 * 98); // each letter's code times its place
+    const auto picture = letters.Generate("Åsa");                             // 256 x 256 pixels
     int covered = 0;
     for (const Pixel& pixel : picture->Pixels())
         covered += pixel.a > 128;

@@ -26,6 +26,7 @@ inline void Lay(GameFlow& flow, const FoundSolution& move)
 }
 
 // Lays the first move that the solver finds for the player whose turn it is, if there is any, and then calls `next`.
+// The solver answers in a later frame.
 inline void LayWord(GameFlow& flow, std::function<void()> next)
 {
     WordSolutionFinder::Instance()->FindSolutions(

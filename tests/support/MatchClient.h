@@ -46,7 +46,8 @@ public:
         if (!world.RunUntil([&] { return isLoggedIn; }, 1)) throw std::runtime_error("the login failed");
         UserMethods::OnLogin().Remove(this);
 
-        const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers()); // keeps the backend
+        // This pointer also keeps the backend alive.
+        const std::shared_ptr<RealtimeServers> servers(backend, &backend->GetRealtimeServers());
         OstrelRTP::StateContext::ConnectionMaker = [this, servers](const OstrelRTP::ConnectionParameters& server) {
             const auto connection = std::make_shared<Connection>(servers, server);
             connection->isOffline = m_isOffline;
@@ -96,6 +97,7 @@ public:
 
     // ---- before the match ----
 
+    // `boosters`: the names of the player's cards, such as "spark,muse".
     void FindOpponent(const std::string& boosters = "")
     {
         Do([&] {

@@ -31,7 +31,7 @@ public:
     std::optional<OstrelRTP::RoomStatus> GetRoomStatus() const override { return status; }
 
     std::map<std::string, std::vector<uint8_t>> broadcasts;
-    std::optional<OstrelRTP::RoomStatus> status;
+    std::optional<OstrelRTP::RoomStatus> status; // who is connected, if a test sets it
 };
 
 // A match with its board and both players, player 1 on this device. Nothing runs by itself: the test deals, lays and
@@ -47,6 +47,7 @@ class MatchOfTest {
 public:
     static constexpr int64_t LocalId = 11, OpponentId = 22;
 
+    // `words` are the only valid ones. Without any, no dictionary is loaded.
     explicit MatchOfTest(const std::vector<std::string>& words = {})
         : table(SceneObject::Instantiate("match_table")),
           flow(*GameFlow::Instance()),
