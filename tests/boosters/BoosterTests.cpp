@@ -66,7 +66,8 @@ TEST(Booster, DefinitionsAreReadWithAllTheirParts)
     EXPECT_EQ(stage.effects[0].GetProperty("other"), nullptr);
     EXPECT_EQ(stage.effectGroups.at(0).position, Vector3(1, 2, 3));
     EXPECT_EQ(stage.effectGroups[0].curve.At(1), 4);
-    EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})")) << "there is no such event";
+    EXPECT_FALSE(ReadJson<Booster>(R"({"boosterEvents": [{"eventType": "OnTurnStop"}]})"))
+        << "an unknown event was accepted";
 }
 
 // The member is really called "instaceCount".

@@ -148,8 +148,8 @@ TEST_F(MatchTest, BothDevicesShowTheSameInEveryTurn)
         });
 }
 
-// For the room, a turn ends later than on the timer of the device. The card that adds the most time must fit in
-// between.
+// For the room, a turn ends later than on the device's timer. The time between must suffice for every card that makes a
+// turn longer.
 TEST_F(MatchTest, TheRoomEndsATurnOnlyAfterTheTimeThatCardsCanAdd)
 {
     Meet();
@@ -683,16 +683,16 @@ TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)
     };
     ASSERT_TRUE(RunToTurn(2));
     PlayerOf(3).onOwnTurn = [] {};
-    constexpr int LastTurn = 4; // when it begins, the effects end
+    constexpr int EndingTurn = 4; // when it begins, the effects end
     std::vector<Ref<ActiveLetterTile>> tiles;
     for (MatchClient* device : {&ann, &bob})
         device->Do([&] {
             tiles.emplace_back(
                 device->flow->GetGamePlayerWithId(player.id)->GetPlayerHand().GetAllActiveLetterTiles()[0]);
-            tiles.back()->BlockUntil(LastTurn);
-            tiles.back()->GetTileModifier()->ActivateDiscardIfNotUsed(LastTurn, *tiles.back());
+            tiles.back()->BlockUntil(EndingTurn);
+            tiles.back()->GetTileModifier()->ActivateDiscardIfNotUsed(EndingTurn, *tiles.back());
             BoosterCardManager& cards = cardsOf(*device, player.id);
-            cards.GetAllBoosterCards()[0]->LockUntil(LastTurn);
+            cards.GetAllBoosterCards()[0]->LockUntil(EndingTurn);
             cards.DestroyBoosterInHand(*cards.GetAllBoosterCards()[1]);
         });
     EndTurn(player, [](GameState& state) { state.m_player1HandSize = state.m_player2HandSize = 0; });
@@ -711,7 +711,7 @@ TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)
             for (const auto& tile : *hand)
                 tile->m_burnsAt = 0;
     });
-    ASSERT_TRUE(RunToTurn(LastTurn));
+    ASSERT_TRUE(RunToTurn(EndingTurn));
     for (const Ref<ActiveLetterTile>& tile : tiles)
         EXPECT_FALSE(tile && tile->GetMostRecentHand()->FindTileInHand(*tile));
 }

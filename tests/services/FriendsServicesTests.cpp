@@ -159,7 +159,7 @@ TEST(FriendsServices, TextsSayWhatFriendsAreDoing)
     for (const auto& [milliseconds, text] : absences)
         EXPECT_EQ(FriendsHelper::GetOfflineGameText(milliseconds), text);
     EXPECT_EQ(FriendsHelper::GetOnlineGameText(OnlineApplicationActivity::PlayingTurn2), "Playing, round 1 of 5")
-        << "a turn of each player makes a round";
+        << "two turns, one of each player, must count as a round";
     const auto ofLaterVersion = static_cast<OnlineApplicationActivity>(24);
     EXPECT_EQ(FriendsHelper::GetOnlineGameText(ofLaterVersion), "");
 }
