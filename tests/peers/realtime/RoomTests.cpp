@@ -27,12 +27,12 @@ class Client {
 public:
     Client() = default;
     Client(const Tickets& tickets, const OstrelRTP::ConnectionParameters& parameters)
-        : m_served(tickets.Find(parameters.GetInitPayload())->client)
+        : m_serverSide(tickets.Find(parameters.GetInitPayload())->client)
     {
         Reconnect();
     }
-    void Reconnect() { m_served.lock()->Connect(m_link = std::make_shared<Link>()); }
-    void Disconnect() { m_served.lock()->Disconnect(*m_link); }
+    void Reconnect() { m_serverSide.lock()->Connect(m_link = std::make_shared<Link>()); }
+    void Disconnect() { m_serverSide.lock()->Disconnect(*m_link); }
     bool IsClosed() const { return m_link->isClosed; }
 
     std::vector<Message> Take() { return std::exchange(m_link->received, {}); }
@@ -65,7 +65,7 @@ public:
     }
     std::unique_ptr<GameStateProtoT> TakeGameState() { return TakeState<GameStateProto>("GameState"); }
 
-    void Send(MessageType type, std::vector<uint8_t> content = {}) { m_served.lock()->OnMessage({type, content}); }
+    void Send(MessageType type, std::vector<uint8_t> content = {}) { m_serverSide.lock()->OnMessage({type, content}); }
     // Sends the game's state under this key, `times` times in one message.
     void SendState(const GameStateProtoT& game, const std::string& key = "GameState", size_t times = 1)
     {
@@ -74,7 +74,8 @@ public:
         flatbuffers::FlatBufferBuilder builder;
         const auto name = builder.CreateString(key); // may contain zero bytes
         const auto bytes = builder.CreateVector(data);
-        const std::vector children(times, OstrelRTP::CreateChildStateProto(builder, name, 0, bytes));
+        constexpr int64_t NoCacheKey = 0; // only the room gives a state its key
+        const std::vector children(times, OstrelRTP::CreateChildStateProto(builder, name, NoCacheKey, bytes));
         Send(MessageType::StateUpdate, FinishTable(builder, OstrelRTP::CreateStateProtoDirect(builder, &children)));
     }
     // Ends the turn that `game` is in, whoever has it, and adds the points to that player's score.
@@ -88,7 +89,7 @@ public:
     }
 
 private:
-    std::weak_ptr<ServedClient> m_served;
+    std::weak_ptr<ServedClient> m_serverSide; // the server's object for this client
     std::shared_ptr<Link> m_link;
 };
 
@@ -120,7 +121,7 @@ TEST_F(RoomTest, StartsWithThePlayersParameters)
     const std::vector<Message> messages = first.Take();
     ASSERT_EQ(messages.at(0).type, MessageType::RoomInitialize)
         << "the client ends the match if another message comes first";
-    first.Reconnect();
+    first.Reconnect(); // gets the first message once more
     const auto game = first.TakeGameState();
     EXPECT_EQ(game->CurrentTurnIndex, 1);
     EXPECT_EQ(game->Player1Id, 7);
@@ -136,7 +137,7 @@ TEST_F(RoomTest, StartsWithThePlayersParameters)
     EXPECT_TRUE(game->Player2Boosters.empty());
 }
 
-TEST_F(RoomTest, OnlyThePlayerOfTheTurnCanPlay)
+TEST_F(RoomTest, OnlyThePlayerOfTheTurnCanPlayAndOnlyByTheRules)
 {
     const auto start = first.TakeGameState();
     second.Submit(*start, 50);
@@ -152,9 +153,9 @@ TEST_F(RoomTest, OnlyThePlayerOfTheTurnCanPlay)
     ASSERT_TRUE(next);
     EXPECT_EQ(next->CurrentTurnIndex, 2);
     EXPECT_EQ(next->Player1Score, 10);
-    EXPECT_EQ(next->Player2Id, 8);
-    EXPECT_EQ(next->MaxTurns, 2);
-    EXPECT_EQ(next->Sender, 7);
+    EXPECT_EQ(next->Player2Id, 8) << "a client has changed the opponent";
+    EXPECT_EQ(next->MaxTurns, 2) << "a client has changed the number of turns";
+    EXPECT_EQ(next->Sender, 7) << "a client has sent a state in the opponent's name";
     EXPECT_EQ(next->CurrentTurnStartedAtTick, Start + 1000);
     EXPECT_EQ(next->CurrentTurnWillEndAtTick, Start + 1000 + RoomTurnLength);
     EXPECT_TRUE(first.TakeGameState()) << "the sender doesn't get the new state";
@@ -205,7 +206,7 @@ TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
 }
 
 // A `RoomPlayerHandle` tells a client how many of its messages have arrived.
-TEST_F(RoomTest, AnswersEachMessageWithTheirNumberAndRelaysBroadcasts)
+TEST_F(RoomTest, RelaysBroadcastsAndTellsClientsHowManyMessagesHaveArrived)
 {
     first.Take();
     second.Take();
@@ -219,7 +220,10 @@ TEST_F(RoomTest, AnswersEachMessageWithTheirNumberAndRelaysBroadcasts)
     const auto last = first.Take().back();
     EXPECT_EQ(ReadTable<OstrelRTP::RoomPlayerHandleProto>(last.content).ReceivedMessages(), 5)
         << "invalid messages aren't counted, and the client would send them again";
+}
 
+TEST_F(RoomTest, KeepsAClientsOwnStatesButNoResultFromIt)
+{
     first.SendState({}, "EndState");
     first.SendState({}, "own");
     EXPECT_FALSE(second.TakeState<EndStateProto>("EndState")) << "a player has decided the result";
@@ -233,7 +237,8 @@ TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
     const std::string commas(20'000, ','); // one more booster after each
     const auto crowded = servers.rooms.Open({MatchPlayer{7, {{"boosters", commas}}}, MatchPlayer{8, {}}}, Start);
     EXPECT_EQ(Client(servers.tickets, crowded->IssueTicket(1, servers.tickets)).TakeGameState()->Player1Boosters.size(),
-              3u);
+              3u)
+        << "a player has more boosters than a hand holds";
 
     const auto game = second.TakeGameState();
     // Clients read a key only up to its first zero byte, and would take these states for the room's own.
@@ -266,7 +271,7 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
 {
     auto game = second.TakeGameState();
     game->Player2Status = PlayerGameStatusProto::Resigned;
-    second.SendState(*game, "GameState", 2);
+    second.SendState(*game, "GameState", 2); // resigns twice in one message
     using enum MessageType;
     // The match's last state, its result, the end of the room, and the answer to the message.
     EXPECT_EQ(second.TakeTypes(), (std::vector{StateData, StateData, RoomClosed, RoomPlayerHandle}))
@@ -288,7 +293,7 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     servers.Update(now += almostTooLong);
     EXPECT_FALSE(staying.TakeState<EndStateProto>("EndState"))
         << "the time away doesn't start anew with each connection";
-    servers.Update(now += 11'000);
+    servers.Update(now += 11'000); // a second later than the timeout
     EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
 }
 
@@ -298,13 +303,13 @@ TEST_F(RoomTest, EndsItsMatchWhenTheServerStops)
     using enum PlayerEndGameStatusProto;
     struct Case {
         const char* name;
-        bool hasFirstCome;
-        bool hasSecondCome;
-        bool isSecondAway;
+        bool hasFirstEntered;
+        bool hasSecondEntered;
+        bool hasSecondDisconnected;
         PlayerEndGameStatusProto resultOfFirst;
     };
     for (const Case& c :
-         {Case{"nobody has come", false, false, false, Draw}, Case{"one has come", true, false, false, Draw},
+         {Case{"nobody has entered", false, false, false, Draw}, Case{"one has entered", true, false, false, Draw},
           Case{"both are there", true, true, false, Lost}, Case{"one is away", true, true, true, Won}}) {
         SCOPED_TRACE(c.name);
         int rewards = 0;
@@ -313,17 +318,17 @@ TEST_F(RoomTest, EndsItsMatchWhenTheServerStops)
         const auto enter = [&](int player) {
             return Client(ending.tickets, match->IssueTicket(player, ending.tickets));
         };
-        Client player1 = c.hasFirstCome ? enter(0) : Client();
-        Client player2 = c.hasSecondCome ? enter(1) : Client();
-        if (c.hasSecondCome) {
+        Client player1 = c.hasFirstEntered ? enter(0) : Client();
+        Client player2 = c.hasSecondEntered ? enter(1) : Client();
+        if (c.hasSecondEntered) {
             player1.Submit(*player1.TakeGameState(), 10);
             player2.Submit(*player2.TakeGameState(), 20);
         }
-        if (c.isSecondAway) player2.Disconnect();
+        if (c.hasSecondDisconnected) player2.Disconnect();
         ending.rooms.Finish();
-        ending.Update(Start + 1000);
+        ending.Update(Start + 1000); // must not end the match again
         EXPECT_EQ(rewards, 2) << "not every player was rewarded once";
-        if (!c.hasFirstCome) player1 = enter(0); // who comes too late still gets the result
+        if (!c.hasFirstEntered) player1 = enter(0); // who comes too late still gets the result
         const auto result = player1.TakeState<EndStateProto>("EndState");
         ASSERT_TRUE(result) << "the match hasn't ended";
         EXPECT_EQ(result->Player1EndState->Status, c.resultOfFirst);
@@ -337,11 +342,11 @@ class MatchServerTest : public testing::Test {
 protected:
     Client Find(int64_t userId, const std::string& language)
     {
-        return Client(servers.tickets, servers.matches.FindMatch({userId, {{"language", language}}}, "game"));
+        return Client(servers.tickets, servers.matches.FindMatch({userId, {{"language", language}}}, GameType));
     }
     Client Challenge(int64_t userId, int64_t friendId)
     {
-        return Client(servers.tickets, servers.matches.Challenge({userId, {}}, {userId, friendId, "game", "en"}));
+        return Client(servers.tickets, servers.matches.Challenge({userId, {}}, {userId, friendId, GameType, "en"}));
     }
     Client Accept(int64_t userId, int64_t friendId)
     {
@@ -356,10 +361,10 @@ protected:
         if (messages[0].type != MessageType::MatchFound) return EnumeratorName(messages[0].type);
         return messages[0].ParseJsonContent<OstrelRTP::RoomServerInfoModel>().opponentId;
     }
-    // Joins the room that the server has told the client.
-    Client Enter(Client& client)
+    // Enters the room that the match server's answer names. Returns the player's client in that room.
+    Client Enter(Client& search)
     {
-        const auto room = client.Take().at(0).ParseJsonContent<OstrelRTP::RoomServerInfoModel>();
+        const auto room = search.Take().at(0).ParseJsonContent<OstrelRTP::RoomServerInfoModel>();
         return Client(servers.tickets, room.connectionParameters);
     }
 
@@ -374,6 +379,7 @@ protected:
         return {result.Player1EndState->Status, result.Player2EndState->Status};
     }
 
+    static constexpr const char* GameType = "game"; // any type: only players of the same one are paired
     std::mutex lock;
     RealtimeServers servers{lock};
     int64_t now = 1000;
@@ -431,31 +437,31 @@ TEST_F(MatchServerTest, AChallengeEndsWithItsChallenger)
     servers.matches.Withdraw(4, 5);
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "a withdrawn challenge was accepted";
 
-    Challenge(4, 5);
-    Client gone = Challenge(4, 5);
+    Challenge(4, 5); // the next challenge replaces this one
+    Client challenger = Challenge(4, 5);
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(gone), "") << "the second challenge was declined together with the first";
-    Client waiting = Accept(5, 4);
-    gone.Disconnect();
+    EXPECT_EQ(AnswerTo(challenger), "") << "the second challenge was declined together with the first";
+    Client challenged = Accept(5, 4);
+    challenger.Disconnect();
     now += friendAbsenceTimeout;
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(waiting), "") << "the friend waits no longer, though the challenger may still come back";
+    EXPECT_EQ(AnswerTo(challenged), "") << "the friend waits no longer, though the challenger may still come back";
     now += 1;
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(waiting), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
+    EXPECT_EQ(AnswerTo(challenged), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
 
-    Client leaving = Challenge(4, 5);
+    Client unanswered = Challenge(4, 5);
     servers.Update(now);
-    leaving.Disconnect();
+    unanswered.Disconnect();
     servers.Update(now += friendAbsenceTimeout + 1);
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "a challenge is still open though the challenger is gone";
 }
 
 TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
 {
-    Client challenger = Challenge(1, 2), stranger = Find(3, "en"), asked = Find(2, "en");
+    Client challenger = Challenge(1, 2), stranger = Find(3, "en"), searchOfFriend = Find(2, "en");
     servers.Update(now);
-    EXPECT_EQ(AnswerTo(asked), "3");
+    EXPECT_EQ(AnswerTo(searchOfFriend), "3");
     EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined");
     EXPECT_TRUE(servers.matches.ListChallenges(2).empty());
 }
@@ -464,88 +470,112 @@ TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
 TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
 {
     using enum PlayerEndGameStatusProto;
-    Client early = Challenge(1, 2), accepting = Accept(2, 1);
+    Client challenger = Challenge(1, 2), challenged = Accept(2, 1);
     servers.matches.Withdraw(1, 2);
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(accepting), "ChallengeDeclined") << "the friend waits for a challenger who has cancelled";
+    EXPECT_EQ(AnswerTo(challenged), "ChallengeDeclined") << "the friend waits for a challenger who has cancelled";
 
-    Client challenging = Challenge(1, 2), cancelling = Accept(2, 1); // here the friend cancels, after accepting
+    // The friend, too, may cancel after accepting.
+    challenger = Challenge(1, 2), challenged = Accept(2, 1);
     servers.matches.Withdraw(2, 1);
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(challenging), "ChallengeDeclined") << "the challenger waits for a friend who has cancelled";
+    EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined") << "the challenger waits for a friend who has cancelled";
 
-    Client away = Challenge(1, 2), alsoCancelling = Accept(2, 1);
-    away.Disconnect();
+    challenger = Challenge(1, 2), challenged = Accept(2, 1);
+    challenger.Disconnect();
     servers.matches.Withdraw(2, 1);
     servers.Update(now);
-    away.Reconnect();
+    challenger.Reconnect();
     servers.Update(now);
-    EXPECT_EQ(AnswerTo(away), "ChallengeDeclined") << "a player who was away isn't told that the friend has cancelled";
+    EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined")
+        << "a challenger who was away isn't told that the friend has cancelled";
 
     // Both were told their room, and the friend is there already. If the challenger hasn't entered it yet, the match
     // ends at once.
     for (const bool searchesAgain : {false, true})
         for (const bool hasEntered : {false, true}) {
-            Client late = Challenge(1, 2), alone = Accept(2, 1);
+            challenger = Challenge(1, 2), challenged = Accept(2, 1);
             servers.Update(now);
-            Client seated = Enter(alone), challenger = hasEntered ? Enter(late) : Client();
+            Client friendInRoom = Enter(challenged), challengerInRoom = hasEntered ? Enter(challenger) : Client();
             if (searchesAgain)
                 Find(1, "en");
             else
                 servers.matches.Withdraw(1, 2);
-            EXPECT_FALSE(seated.TakeState<EndStateProto>("EndState"))
+            EXPECT_FALSE(friendInRoom.TakeState<EndStateProto>("EndState"))
                 << "the match ended within the backend's call, and not in the next update";
             servers.Update(now);
-            const auto result = seated.TakeState<EndStateProto>("EndState");
-            EXPECT_EQ(result == nullptr, hasEntered)
+            const auto result = friendInRoom.TakeState<EndStateProto>("EndState");
+            EXPECT_EQ(result != nullptr, !hasEntered)
                 << (hasEntered ? "a player in the room was thrown out" : "the friend still waits");
             if (result) EXPECT_EQ(StatusesIn(*result), (std::set{Won, Resigned}));
         }
 
-    Client late = Challenge(1, 2), alone = Accept(2, 1);
+    challenger = Challenge(1, 2), challenged = Accept(2, 1);
     servers.Update(now);
-    Client seated = Enter(alone);
+    Client friendInRoom = Enter(challenged);
     servers.matches.Withdraw(1, 2);
-    Enter(late).Disconnect(); // this connection was already under way when the player cancelled
+    Enter(challenger).Disconnect(); // this connection was already under way when the player cancelled
     servers.Update(now += abandonTimeout + 1);
-    EXPECT_TRUE(seated.TakeState<EndStateProto>("EndState")) << "the friend still waits in the room";
+    EXPECT_TRUE(friendInRoom.TakeState<EndStateProto>("EndState")) << "the friend still waits in the room";
 }
 
 // A new search alone doesn't prove that a player has left: the request may be an old one that comes late, while the
 // player has only lost the connection for a moment.
 TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
 {
-    enum Presence {
-        Gone,          // just before the new search
-        GoneForLong,   // before the new search
-        GoneUnnoticed, // the server notices only after the new search that the connection is lost
-        BackSoon,      // connects again after the new search
-        StillPlaying,  // sends a message after the new search
-        StillWatching, // stays connected for long after the new search
+    const auto passLongTime = [&] { servers.Update(now += 30'000); };
+    const auto doNothing = [](Client&) {};
+    const auto disconnect = [](Client& player) { player.Disconnect(); };
+    // In every case the player is away in the end. Who was still playing after the new search has more time to come
+    // back.
+    struct Case {
+        const char* name;
+        std::function<void(Client&)> beforeNewSearch;
+        std::function<void(Client&)> afterNewSearch;
+        bool hasLeft;
     };
-    constexpr int64_t Long = 30'000;
-    for (const Presence presence : {Gone, GoneForLong, GoneUnnoticed, BackSoon, StillPlaying, StillWatching}) {
-        SCOPED_TRACE("presence " + std::to_string(presence));
+    const Case cases[] = {
+        {"disconnects just before the new search", disconnect, doNothing, true},
+        {"disconnects long before the new search",
+         [&](Client& player) {
+             player.Disconnect();
+             passLongTime();
+         },
+         doNothing, true},
+        {"the server notices only after the new search that the connection is lost", doNothing, disconnect, true},
+        {"connects again after the new search", disconnect,
+         [](Client& player) {
+             player.Reconnect();
+             player.Disconnect();
+         },
+         false},
+        {"sends a message after the new search", doNothing,
+         [](Client& player) {
+             player.Send(MessageType::StateRequest);
+             player.Disconnect();
+         },
+         false},
+        {"stays connected for long after the new search", doNothing,
+         [&](Client& player) {
+             passLongTime();
+             player.Disconnect();
+         },
+         false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
         Client search = Find(1, "en"), searchOfOpponent = Find(2, "en");
         servers.Update(now);
         Client player = Enter(search), opponent = Enter(searchOfOpponent);
-        const bool isGone = presence == Gone || presence == GoneForLong;
-        if (isGone || presence == BackSoon) player.Disconnect();
-        if (presence == GoneForLong) servers.Update(now += Long);
+        c.beforeNewSearch(player);
         const Client newSearch = Find(1, "sv");
-        if (presence == BackSoon) player.Reconnect();
-        if (presence == StillPlaying) player.Send(MessageType::StateRequest);
-        if (presence == StillWatching) servers.Update(now += Long);
-        if (!isGone) player.Disconnect();
+        c.afterNewSearch(player);
 
-        // Now the player is away in every case. If they went on playing after the new search, they have more time to
-        // come back.
-        const bool hasLeft = isGone || presence == GoneUnnoticed;
         servers.Update(now += abandonTimeout);
         EXPECT_FALSE(opponent.TakeState<EndStateProto>("EndState")) << "the match has ended too early";
         servers.Update(now += 1);
         const auto result = opponent.TakeState<EndStateProto>("EndState");
-        ASSERT_EQ(result != nullptr, hasLeft) << (hasLeft ? "the opponent still waits" : "a player was thrown out");
+        ASSERT_EQ(result != nullptr, c.hasLeft) << (c.hasLeft ? "the opponent still waits" : "a player was thrown out");
         if (result)
             EXPECT_EQ(StatusesIn(*result), (std::set{PlayerEndGameStatusProto::Won, PlayerEndGameStatusProto::Left}));
     }
