@@ -47,20 +47,20 @@ TEST_F(DataFolderTest, ReadsAndWritesOnlyWithinTheFolder)
 TEST_F(DataFolderTest, AKilledWriteLeavesTheWholeOldFileOrTheWholeNewOne)
 {
     const DataFolder folder(m_path);
-    folder.Write("file", std::string(300'000, 'a'));
+    const auto makeContent = [](char letter) { return std::string(300'000 + letter, letter); };
+    folder.Write("file", makeContent('a'));
     for (int round = 0; round < 25; ++round) {
         const pid_t writer = fork();
         if (writer == 0) {
             for (char letter = 'b';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1))
-                folder.Write("file", std::string(300'000 + letter, letter), // its length tells the letter, too
+                folder.Write("file", makeContent(letter),
                              round % 2 == 0 ? DataFolder::Flush::Now : DataFolder::Flush::Later);
         }
         usleep(500 + 331 * round); // microseconds; each round kills the writer at another moment
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
         const std::string bytes = *folder.Read("file");
-        EXPECT_GE(bytes.size(), 300'000u) << "only a part of a file was left";
-        EXPECT_EQ(bytes.find_first_not_of(bytes[0]), std::string::npos) << "the file is a mixture of two writes";
+        EXPECT_TRUE(bytes == makeContent(bytes[0])) << "the file is incomplete, or a mixture of two writes";
     }
     EXPECT_EQ(folder.List(), std::vector<std::string>{"file"});
 }
@@ -98,9 +98,9 @@ TEST_F(DataFolderTest, AFileWriterKeepsFilesThatCannotBeWrittenYet)
     }
 }
 
-// The file "z" is written slowly, and its first write fails at the end: a pipe lies in its place, which can't be
-// flushed to the disk. The writer then deletes the pipe, so that a second write succeeds. Meanwhile the game closes, or
-// deletes the file "z".
+// The writer first writes to an unfinished file, here a pipe: so the write of "z" is slow, and fails at the end, as a
+// pipe can't be flushed to the disk. The writer then deletes the pipe, and its second try succeeds, even while the game
+// closes. In one of the two cases "z" is deleted meanwhile.
 TEST_F(DataFolderTest, AFileWriterLosesNoOtherFileWhenOneFails)
 {
     for (const bool isDeleted : {false, true}) {
