@@ -104,6 +104,7 @@ TEST_F(BackendTest, ReadsSeveralPlayersAtOnce)
     const auto list = ReadJson<UserList>(Ask(request));
     ASSERT_EQ(list->user.size(), 2u);
     EXPECT_EQ(list->user[0]->username, "auto2") << "the players aren't in the order of the request";
+    // The backend knows no ids of the social network.
     EXPECT_EQ(ReadJson<UserList>(Ask(RequestFacebookUsersById()))->user.size(), 0u);
 }
 
@@ -177,10 +178,10 @@ TEST_F(BackendTest, ARequestThatFailedHalfwayIsCarriedOutOnceWhenRepeated)
         return Ask(request);
     };
 
-    ChatRequests::RequestStartNewChatThread line;
-    line.Message = "Good evening!";
-    line.RecipientList = {1};
-    EXPECT_EQ(ReadJson<CacheableChatThread>(askTwice(line, "answers"))->MessagesList.size(), 1u);
+    ChatRequests::RequestStartNewChatThread chat;
+    chat.Message = "Good evening!";
+    chat.RecipientList = {1};
+    EXPECT_EQ(ReadJson<CacheableChatThread>(askTwice(chat, "answers"))->MessagesList.size(), 1u);
 
     ImageUploadRequests::CompleteUpload picture;
     picture.imageUpload = *ReadJson<ImageUpload>(Ask(ImageUploadRequests::BeginUpload()));
@@ -192,10 +193,10 @@ TEST_F(BackendTest, ARequestThatFailedHalfwayIsCarriedOutOnceWhenRepeated)
     registration.user->deviceId = "watch";
     EXPECT_NE(askTwice(registration, "documents").find(R"("username":"auto3")"), std::string::npos);
 
-    RequestReadUserWithAccountToken link;
-    link.token = backend->GetPlayers().MakeAccountToken(1, backend->Now()).token;
-    EXPECT_NE(askTwice(link, "sessions").find(R"("username":"auto1")"), std::string::npos);
-    EXPECT_EQ(Ask(link), "invalid account token") << "another request has used the same code";
+    RequestReadUserWithAccountToken redemption;
+    redemption.token = backend->GetPlayers().MakeAccountToken(1, backend->Now()).token;
+    EXPECT_NE(askTwice(redemption, "sessions").find(R"("username":"auto1")"), std::string::npos);
+    EXPECT_EQ(Ask(redemption), "invalid account token") << "another request has used the same token";
 }
 
 TEST_F(BackendTest, AnAccountTokenWorksForOneRequest)
@@ -204,14 +205,15 @@ TEST_F(BackendTest, AnAccountTokenWorksForOneRequest)
     Players& players = backend->GetPlayers();
     constexpr int64_t Now = 1'000'000, TenMinutes = 600'000;
     for (const std::string requestId : {"request", ""}) {
-        const std::string code = players.MakeAccountToken(1, Now).token;
-        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now), 1);
-        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now), requestId.empty() ? 0 : 1)
-            << "a request can be repeated only if it has an id";
-        EXPECT_EQ(players.RedeemAccountToken(code, "other", Now), 0) << "another request has used the same code";
-        for (const Database::Row& kept : players.GetDatabase().Run("SELECT token FROM account_tokens"))
-            EXPECT_EQ(players.RedeemAccountToken(kept.Text(0), "other", Now), 0) << "a used code works as it is stored";
-        EXPECT_EQ(players.RedeemAccountToken(code, requestId, Now + TenMinutes + 1), 0) << "the code hasn't expired";
+        const std::string token = players.MakeAccountToken(1, Now).token;
+        EXPECT_EQ(players.RedeemAccountToken(token, requestId, Now), 1);
+        const int64_t playerOfRepetition = requestId.empty() ? 0 : 1; // only a request with an id can be repeated
+        EXPECT_EQ(players.RedeemAccountToken(token, requestId, Now), playerOfRepetition);
+        EXPECT_EQ(players.RedeemAccountToken(token, "other", Now), 0) << "another request has used the same token";
+        for (const Database::Row& stored : players.GetDatabase().Run("SELECT token FROM account_tokens"))
+            EXPECT_EQ(players.RedeemAccountToken(stored.Text(0), "other", Now), 0)
+                << "who can read the database can log in with its tokens";
+        EXPECT_EQ(players.RedeemAccountToken(token, requestId, Now + TenMinutes + 1), 0) << "the token hasn't expired";
     }
 }
 
@@ -290,6 +292,7 @@ TEST_F(BackendTest, SlowOrEndlessRequestsHoldUpNobodyElse)
     for (const auto& [begin, more] :
          {std::pair<std::string, std::string>{"GET /" + line, line},
           {"GET / HTTP/1.1\r\n", "x: " + line + "\r\n"},
+          // 3e8 is the line's length, 1000, in hexadecimal.
           {"POST /api/x HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", "3e8\r\n" + line + "\r\n"}}) {
         Socket endless;
         endless.Connect(endless.LookUp("127.0.0.1"), server.GetPort());

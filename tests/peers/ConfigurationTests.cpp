@@ -25,7 +25,7 @@ TEST(Configuration, LogsEveryMisspeltMember)
 
     // Reads the settings again and again, each time with a misspelt member in another object of one file.
     std::filesystem::create_directory(changed / "backend");
-    std::filesystem::create_directory_symlink(authored / "helpdesk", changed / "helpdesk");
+    std::filesystem::create_directory_symlink(authored / "helpdesk", changed / "helpdesk"); // read with the settings
     for (const std::filesystem::path& path : Resources::List("backend", ".json")) {
         const std::string text(Resources::Load(path.string())->Text());
         for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {

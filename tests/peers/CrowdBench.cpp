@@ -70,7 +70,7 @@ void CrowdIntoRooms(benchmark::State& state)
                 break;
             std::this_thread::sleep_for(1ms);
         }
-        state.PauseTiming(); // to disconnect the players isn't measured
+        state.PauseTiming(); // while the players are disconnected
         players.clear();
         state.ResumeTiming();
     }

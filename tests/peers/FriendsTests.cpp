@@ -49,9 +49,9 @@ protected:
 
     int64_t now = 1'767'225'600'000; // the first day of 2026
     std::shared_ptr<Backend> backend = MakeBackend();
-    Player ann{backend, "ann"};
-    Player bob{backend, "bob"};
-    Player eve{backend, "eve"};
+    Player ann{backend, "ann"}; // gets the id 1
+    Player bob{backend, "bob"}; // 2
+    Player eve{backend, "eve"}; // 3
 };
 
 TEST_F(FriendsTest, AFriendshipNeedsBothPlayers)
@@ -104,7 +104,8 @@ TEST_F(FriendsTest, OnlyFriendsSeeWhoIsOnline)
     EXPECT_EQ(StatusOf(bob, ann)->timeSinceLastSeen, 45'000);
 
     RealtimeServers& servers = backend->GetRealtimeServers();
-    const auto room = servers.rooms.Open({MatchPlayer{bob.id, {}}, MatchPlayer{}}, 1); // against a bot
+    constexpr int64_t ServerTime = 1;
+    const auto room = servers.rooms.Open({MatchPlayer{bob.id, {}}, MatchPlayer{}}, ServerTime); // against a bot
     EXPECT_TRUE(StatusOf(bob, ann)->online) << "a player in a match counts as offline";
     EXPECT_EQ(StatusOf(bob, ann)->applicationActivityId, static_cast<int32_t>(OnlineApplicationActivity::PlayingTurn1));
 }
@@ -170,19 +171,19 @@ TEST_F(FriendsTest, FriendsChatAndNobodyElseReadsIt)
     EXPECT_FALSE(marked->MessagesList[2].SeenByRequestingUser)
         << "a message counts as read that was written after the chat was shown";
 
-    read.cacheKey.reset();
-    EXPECT_FALSE(Ask(eve, read));
+    read.cacheKey.reset(); // asks for the whole thread, as if nothing was read before
+    EXPECT_FALSE(Ask(eve, read)) << "a stranger has read the chat";
     EXPECT_FALSE(Ask(eve, mark));
     EXPECT_TRUE(Ask(eve, ChatRequests::RequestAllMyChatThreads())->ChatThreads.empty());
     EXPECT_EQ(Ask(bob, ChatRequests::RequestAllMyChatThreads())->ChatThreads[0].LastUpdated, now);
 
-    ChatRequests::RequestSendMessageToThread send, next;
-    send.ChatThreadId = next.ChatThreadId = begun->ChatThreadId;
+    ChatRequests::RequestSendMessageToThread send, sendAnother;
+    send.ChatThreadId = sendAnother.ChatThreadId = begun->ChatThreadId;
     send.Message = "Still there?";
-    send.EnsureRequestId();
+    send.EnsureRequestId(); // the same for each repetition
     Ask(ann, send);
     EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 4u) << "a repeated request has written its message twice";
-    Ask(ann, next);
+    Ask(ann, sendAnother);
     EXPECT_EQ(Ask(ann, send)->MessagesList.size(), 5u)
         << "a repeated request has written its message again, after another message";
     Ask(bob, FriendRequests::RequestTerminateFriendship(ann.id));

@@ -70,8 +70,9 @@ void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
 void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function<void()>& interrupt)
 {
     for (int match = 0; match < 8; ++match) {
-        player.PlayMatch(match % 2 == 0);
-        if (match % 2 == 0) expected.Add(Coins, 20);
+        const bool isWon = match % 2 == 0;
+        player.PlayMatch(isWon);
+        if (isWon) expected.Add(Coins, 20);
         player.PassHours(0.2);
     }
     player.Claim("daily_quest_short");
@@ -81,14 +82,15 @@ void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function
     expected.Add(Coins, 40);
     expected.Add(Gems, 8);
 
-    player.OpenPack(*CommerceMethods::GetProductWithName("quest_pack"));
+    player.OpenPack(*CommerceMethods::GetProductWithName("quest_pack")); // the second task's reward
     player.FinishRequests();
     if (player.Buy("coin_pack_1")) {
         expected.Add(Gems, -10);
         expected.Add(Coins, 100);
     }
     Interrupt(player, interrupt);
-    if (player.Buy("Refill_one_energy", nullptr, 3)) expected.Add(Coins, -45);
+    const char* const inCoins = nullptr; // the product's first price
+    if (player.Buy("Refill_one_energy", inCoins, 3)) expected.Add(Coins, -45);
     Interrupt(player, interrupt);
     player.FinishRequests();
 }
@@ -106,7 +108,7 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
             UserMethods::UpdatePlayerState();
             player.FinishRequests();
             TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
-            expected.Add(Coins, 120);
+            expected.Add(Coins, 120); // the prize for four wins
             Interrupt(player, interrupt);
         }
         player.PassHours(22);
@@ -122,7 +124,7 @@ TEST(LifeOfPlayer, BringsTheExpectedMoneyInAWeek)
 {
     PlayerOfTest player;
     EXPECT_EQ(player.CountCards(), 3);
-    EXPECT_EQ(EnergyMethods::AdditionalEnergyNeededForSelection(), 0) << "new players have a full bar";
+    EXPECT_EQ(EnergyMethods::AdditionalEnergyNeededForSelection(), 0) << "a new player can't pay for the first match";
     LiveAWeek(player, [] {});
 }
 
@@ -153,7 +155,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.FinishRequests();
     player.StartGame();
-    choose("mirror"); // the game shows the cards again
+    choose("mirror"); // after a restart, the game shows the cards of the open pack again
     player.FinishRequests();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("mirror"));
     EXPECT_EQ(player.GetBackendBalance(Gems), 80) << "the pack's price, 60 gems, wasn't paid once";
@@ -162,7 +164,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.FinishRequests();
     choose("spark");
-    Methods::QueueExecutor()->IsNetworkReachable = [] { return false; };
+    Methods::QueueExecutor()->IsNetworkReachable = [] { return false; }; // until the restart
     player.PassSeconds(1);
     player.StartGame();
     EXPECT_TRUE(BoosterHelper::IsUserOwningBooster("spark"));
@@ -186,7 +188,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     EXPECT_EQ(player.CountCards(), 6) << "the player should have the three start cards, and one from each pack";
 }
 
-TEST(LifeOfPlayer, BringsWhatWasClaimedJustBeforeTheGameEnded)
+TEST(LifeOfPlayer, BringsWhatWasBoughtOrClaimedJustBeforeTheGameEnded)
 {
     PlayerOfTest player;
     Books& books = player.backend->GetPlayers().GetBooks();

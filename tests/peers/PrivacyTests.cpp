@@ -26,7 +26,8 @@ protected:
 
     PrivacyTest()
     {
-        database.Run("INSERT INTO sqlite_sequence (name, seq) VALUES ('players', ?)", {AnnsId - 1});
+        const int64_t latestId = AnnsId - 1;
+        database.Run("INSERT INTO sqlite_sequence (name, seq) VALUES ('players', ?)", {latestId});
         ann = std::make_unique<Player>(backend, "anns-phone");
         bob = std::make_unique<Player>(backend, "bobs-phone");
         EXPECT_EQ(ann->id, AnnsId);
@@ -177,7 +178,7 @@ TEST_F(PrivacyTest, LocksTheCopyWithAPasswordThatOnlyTheStatusShows)
     EXPECT_EQ(email.find(*status->password), std::string::npos) << "the e-mail contains the password";
     std::string attached = email.substr(email.find("tarnwick.zip"));
     attached = attached.substr(attached.find("\r\n\r\n") + 4);
-    attached.resize(attached.find("--"));
+    attached.resize(attached.find("--")); // ends the attachment
     std::erase_if(attached, [](char c) { return c == '\r' || c == '\n'; });
     const std::string archive = FromBase64(attached).value();
     EXPECT_NE(ReadFirstFile(archive, *status->password).find("a secret"), std::string::npos);
@@ -192,8 +193,8 @@ TEST_F(PrivacyTest, LocksTheCopyWithAPasswordThatOnlyTheStatusShows)
 
 TEST_F(PrivacyTest, LogsWhyAnEmailCannotBeWritten)
 {
-    const std::filesystem::path email = outbox / ".unfinished";
-    std::filesystem::create_symlink("/dev/full", email); // a device that is always full
+    const std::filesystem::path email = outbox / ".unfinished"; // gets its proper name once it is complete
+    std::filesystem::create_symlink("/dev/full", email);        // a device that is always full
     const Log::Capture log;
     EXPECT_FALSE(AskForCopy("ann@example.org"));
     EXPECT_FALSE(AskForCopy("no address"));

@@ -97,7 +97,7 @@ TEST(Shop, ATamperedClientGetsNothingThatIsntDue)
     struct Case {
         const char* product;
         const char* currency;
-        int32_t count;
+        int32_t count; // 0 counts as one
         const char* answer;
     };
     const Case cases[] = {
@@ -137,7 +137,7 @@ TEST(Shop, GivesTournamentPrizesOnlyForWins)
     };
     const auto claim = [&](const char* prize) { return TryToBuy(player, prize); };
     win(12, 1); // counts as one win, since the others come too soon after it
-    EXPECT_EQ(claim("deposit_800_coins_wood"), "not_due") << "nobody wins twelve matches in as many seconds";
+    EXPECT_EQ(claim("deposit_800_coins_wood"), "not_due") << "twelve wins in as many seconds have counted";
     win(11, 60);
     EXPECT_EQ(claim("bundle_rare_card"), "bought") << "the yearly prize for nine wins wasn't given";
     EXPECT_EQ(claim("deposit_800_coins_wood"), "bought") << "the first entry is free, and its prize wasn't given";
@@ -178,7 +178,7 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
     EXPECT_EQ(claim("quest_tutorial_gems"), 60);
     EXPECT_EQ(claim("quest_tutorial_gems"), 0);
     EXPECT_EQ(claim("daily_quest_short"), 8);
-    player.PassHours(7);
+    player.PassHours(7); // the next task comes after 8 hours
     EXPECT_EQ(claim("daily_quest_short"), 0);
     player.PassHours(1);
     EXPECT_EQ(claim("daily_quest_short"), 8);
@@ -215,7 +215,7 @@ TEST(Shop, RewardsTasksAsTheSettingsSay)
     const int64_t nextDay = midnight + Times::MillisecondsPerDay;
     for (const bool isDue : {true, true, false})
         EXPECT_EQ(isPaid("daily_quest_short", nextDay), isDue)
-            << "the product isn't given exactly twice, once for each";
+            << "the product isn't given exactly twice, once for each task";
 }
 
 TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)

@@ -54,7 +54,7 @@ protected:
         for (Player* player : {&ann, &bob})
             Ask(*player, RequestListChallenges());
     }
-    // Expects the error in the second before or after this time, and not earlier.
+    // Expects Ann's life cycle to fail with this error after that time, give or take a second.
     void ExpectErrorAfter(double seconds, const std::string& error)
     {
         Run(seconds - 1);
@@ -118,7 +118,8 @@ TEST_F(LifeCycleTest, TwoPlayersMeetInARoomAndShareIt)
 
     ann.Do([](IRoomHandler& room) { room.UpdateState("line", Line("state")); });
     ann.Say("to the others");
-    bob.Do([](IRoomHandler& room) { room.Broadcast("line", Line("to all"), false); });
+    constexpr bool ToAll = false; // `excludeMyself`
+    bob.Do([](IRoomHandler& room) { room.Broadcast("line", Line("to all"), ToAll); });
     Run(0.1);
     EXPECT_EQ(ann.receivedStates, Lines{"state"});
     EXPECT_EQ(bob.receivedStates, Lines{"state"});
@@ -161,8 +162,8 @@ TEST_F(LifeCycleTest, MessagesSentWhileTheConnectionIsGoneArriveOnce)
 TEST_F(LifeCycleTest, PlayersWithoutAnOpponentGetABot)
 {
     ann.Start().StartMatching();
-    bob.Start({}, {{"language", "de"}}).StartMatching();
-    Run(9); // bots come after ten seconds
+    bob.Start({}, {{"language", "de"}}).StartMatching(); // Ann's is Swedish, so the two aren't paired
+    Run(9);                                              // bots come after ten seconds
     EXPECT_EQ(ann.GetState(), "Matching");
     ASSERT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }, 2));
     EXPECT_EQ(ann.match->GetOpponentId(), std::to_string(MatchPlayer::BotId));
@@ -243,7 +244,7 @@ TEST_F(LifeCycleTest, CancelledSearchesDontDelayTheNext)
     bob.Start().ChallengeFriend(ann.id);
     Run(1);
     for (int i = 0; i < 5; ++i)
-        ann.Start().StartMatching();
+        ann.Start().StartMatching(); // cancels the search before
     ann.Start().DeclineChallenge(bob.id);
     ann.Start().StartMatching();
     EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }));
@@ -256,8 +257,8 @@ TEST_F(LifeCycleTest, CancelledSearchesDontDelayTheNext)
 TEST_F(LifeCycleTest, EndsWithAnErrorIfAServerDoesntAnswer)
 {
     int answeringServers = 0, connections = 0;
-    ann.onConnect = [&](TestConnection& server) {
-        if (connections++ < answeringServers) server.ConnectToServer();
+    ann.onConnect = [&](TestConnection& connection) {
+        if (connections++ < answeringServers) connection.ConnectToServer();
     };
     struct Case {
         int answeringServers; // 1: only the match server
@@ -293,11 +294,11 @@ TEST_F(LifeCycleTest, SearchesAgainIfTheRoomIsGoneButNotForEver)
          {Case{5, false, "ConnectedToRoom"}, Case{2, true, "ConnectedToRoom"},
           Case{3, true, "StateTimeout: S5WaitingForRoomInit got timeout error after max error strikes"}}) {
         int rooms = 0;
-        ann.onConnect = [&](TestConnection& server) {
+        ann.onConnect = [&](TestConnection& connection) {
             const bool isRoom = ann.GetState() == "Matched";
-            if (!isRoom || rooms++ == c.goneRooms) return server.ConnectToServer();
-            server.PretendConnected();
-            c.tellClients ? server.Receive({MessageType::RoomClosed, {}}) : server.Break();
+            if (!isRoom || rooms++ == c.goneRooms) return connection.ConnectToServer();
+            connection.PretendConnected();
+            c.tellClients ? connection.Receive({MessageType::RoomClosed, {}}) : connection.Break();
         };
         ann.Start({}, WithBot).StartMatching();
         Run(3);
@@ -305,7 +306,7 @@ TEST_F(LifeCycleTest, SearchesAgainIfTheRoomIsGoneButNotForEver)
     }
 }
 
-TEST_F(LifeCycleTest, ResumedApplicationsReconnectOrGiveUp)
+TEST_F(LifeCycleTest, AResumedGameReconnectsToItsMatchButEndsItsSearch)
 {
     Meet();
     for (const bool paused : {true, false}) {

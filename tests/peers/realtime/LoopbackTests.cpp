@@ -66,7 +66,7 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
 
     constexpr size_t LineCount = 2000;
     Lines said;
-    int states = 0;
+    int sentStates = 0;
     const auto run = [&](const std::function<bool()>& condition) {
         return RunInRealTime(
             [&](double seconds) {
@@ -75,7 +75,7 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
                 if (bob.GetState() != "ConnectedToRoom" || said.size() >= LineCount) return;
                 said.push_back(std::to_string(said.size()));
                 ann.Say(said.back());
-                bob.Do([&](IRoomHandler& room) { room.UpdateState("line", Line(std::to_string(++states))); });
+                bob.Do([&](IRoomHandler& room) { room.UpdateState("line", Line(std::to_string(++sentStates))); });
             },
             condition);
     };
@@ -83,12 +83,14 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
     ASSERT_TRUE(run(annIs("ConnectedToRoom")));
     ASSERT_TRUE(run([&] { return bob.receivedBroadcasts.size() > 20; }));
 
-    for (const auto& [name, spoil] : std::initializer_list<std::pair<const char*, std::function<void()>>>{
-             {"cut", [&] { proxy.Cut(); }}, {"corrupted", [&] { proxy.Corrupt(); }}, {"held for too long", [&] {
-                                                                                          proxy.Hold(true);
-                                                                                      }}}) {
+    const std::pair<const char*, std::function<void()>> disturbances[] = {
+        {"cut", [&] { proxy.Cut(); }},
+        {"corrupted", [&] { proxy.Corrupt(); }},
+        {"held for too long", [&] { proxy.Hold(true); }},
+    };
+    for (const auto& [name, disturb] : disturbances) {
         SCOPED_TRACE(name);
-        spoil();
+        disturb();
         ASSERT_TRUE(run(annIs("ReconnectingToRoom")));
         proxy.Hold(false);
         ASSERT_TRUE(run(annIs("ConnectedToRoom")));
@@ -98,7 +100,7 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
     proxy.Hold(false);
     ASSERT_TRUE(run([&] { return said.size() >= LineCount && bob.receivedBroadcasts.size() >= said.size(); }));
     EXPECT_EQ(bob.receivedBroadcasts, said);
-    EXPECT_TRUE(run([&] { return ann.receivedStates.back() == std::to_string(states); }))
+    EXPECT_TRUE(run([&] { return ann.receivedStates.back() == std::to_string(sentStates); }))
         << "the room's last state hasn't arrived";
 }
 
@@ -123,7 +125,9 @@ TEST(Loopback, PlayersGetTheResultWhenTheServerStops)
     listener.reset();
     ASSERT_TRUE(reach("Ended"));
     for (Player* player : {&ann, &bob})
-        player->Do([](IRoomHandler& room) { EXPECT_TRUE(std::ranges::count(room.StateKeys(), "EndState")); });
+        player->Do([](IRoomHandler& room) {
+            EXPECT_TRUE(std::ranges::count(room.StateKeys(), "EndState")) << "a player hasn't got the result";
+        });
 }
 
 TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
@@ -131,7 +135,7 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
     Log::Capture log;
     std::mutex lock;
     RealtimeServers servers(lock);
-    const RealtimeListener listener(servers, {.silenceLimit = 300});
+    const RealtimeListener listener(servers, {.silenceLimit = 300}); // milliseconds
     const auto send = [&](std::vector<uint8_t> bytes) {
         Socket socket;
         socket.Connect(socket.LookUp("127.0.0.1"), listener.GetPort());
@@ -142,8 +146,8 @@ TEST(Loopback, ClientsThatBreakTheProtocolAreDropped)
     // A frame begins with its length, in three bytes. The first frame has to show a ticket.
     send({0, 0, 5, 'w', 'r', 'o', 'n', 'g'});
     send({0xFF, 0xFF, 0xFF, 'l', 'o', 'n', 'g'});
-    send({0, 0, 0});
-    send({0, 1}); // the rest never comes
+    send({0, 0, 0}); // an empty frame
+    send({0, 1});    // the rest never comes
 }
 
 // Many players connect at once, as after a network failure. The limit for connections without a ticket must not keep
@@ -174,7 +178,7 @@ TEST(Loopback, ManyPlayersCanConnectAtOnce)
 namespace {
 
 // Runs a client with the game's own services: it joins a match against the first opponent, exchanges some lines of
-// text, and returns those that it has received.
+// text, and returns those that it has received. If it fails, returns only the reason.
 Lines PlayAndTalk(const std::string& server, const std::string& name)
 {
     World world({.inRealTime = true, .serverAddress = server});
@@ -194,30 +198,31 @@ Lines PlayAndTalk(const std::string& server, const std::string& name)
     });
     if (!run([&] { return !queue.IsLoggedOut(); })) return {"not logged in"};
 
-    struct Witness : Object {
+    struct Recorder : Object {
         void OnLine(const Line& line) { heard.push_back(line.text); }
         void OnChange(RtpLifeCycleHandler& match) { states.push_back(match.GetProcessState()); }
         Lines heard;
         std::vector<ProcessState> states;
-    } witness;
-    host.OnProcessStateChanged.Add(&witness, &Witness::OnChange);
+    } recorder;
+    host.OnProcessStateChanged.Add(&recorder, &Recorder::OnChange);
     host.StartNewMatchingLifecycle({{"language", "sv"}});
     const auto room = host.GetActiveLifeCycleHandler()->GetRoomHandler();
-    room->AddBroadcastListener("line", &witness, &Witness::OnLine);
-    room->AddStateListener("line", &witness, &Witness::OnLine);
-    if (!run([&] { return !witness.states.empty() && witness.states.back() == ProcessState::ConnectedToRoom; }))
+    room->AddBroadcastListener("line", &recorder, &Recorder::OnLine);
+    room->AddStateListener("line", &recorder, &Recorder::OnLine);
+    if (!run([&] { return !recorder.states.empty() && recorder.states.back() == ProcessState::ConnectedToRoom; }))
         return {"not connected"};
-    // Each client hears both lines: the room keeps the first one's for the second, which may enter later.
+    // Each client receives both lines, even if it enters later than the other: the room keeps states.
     room->UpdateState("line", Line(name + " was here"));
-    run([&] { return witness.heard.size() >= 2; });
+    run([&] { return recorder.heard.size() >= 2; });
     // Broadcasts aren't kept, but both clients are in the room by now. Each leaves once it has heard both goodbyes.
-    room->Broadcast("line", Line(name + " says goodbye"), false);
-    run([&] { return witness.heard.size() >= 4; });
+    constexpr bool ToAll = false; // `excludeMyself`
+    room->Broadcast("line", Line(name + " says goodbye"), ToAll);
+    run([&] { return recorder.heard.size() >= 4; });
     host.AbortActiveLifeCycleHandler();
-    return witness.heard;
+    return recorder.heard;
 }
 
-constexpr const char* ServerVariable = "TARNWICK_TEST_SERVER";
+constexpr const char* ServerVariable = "TARNWICK_TEST_SERVER"; // tells the second process the backend's address
 
 } // namespace
 

@@ -60,12 +60,14 @@ private:
     void Run()
     {
         while (!m_stopped) {
-            std::vector<pollfd> handles{{m_listener, POLLIN, 0}}; // then both ends of each connection
+            // First the listener. Then follow both ends of each connection, or none while data is held.
+            std::vector<pollfd> handles{{m_listener, POLLIN, 0}};
             if (!m_holds)
                 for (const Connection& connection : m_connections)
                     for (const int end : connection.ends)
                         handles.push_back({end, POLLIN, 0});
-            poll(handles.data(), handles.size(), 5); // milliseconds, after which it looks for new orders
+            constexpr int Timeout = 5; // milliseconds: then looks whether `Hold` or `Cut` was called
+            poll(handles.data(), handles.size(), Timeout);
             size_t next = 1;
             for (Connection& connection : m_connections)
                 for (size_t from = 0; from < 2 && next < handles.size(); ++from)

@@ -53,8 +53,9 @@ void BroadcastRoundTrip(benchmark::State& state)
     const auto echo = std::make_shared<Echo>();
     SocketTcpConnection connection(servers.Join(*room, 0));
     connection.SetMessageHandler(echo);
-    connection.SetConnectionContext(std::make_shared<ConnectionContext>(
-        [] { return 0; }, std::nullopt, connection.GetDefaultConnectionConfiguration()));
+    const auto latency = [] { return 0; };
+    connection.SetConnectionContext(
+        std::make_shared<ConnectionContext>(latency, std::nullopt, connection.GetDefaultConnectionConfiguration()));
     connection.Connect();
     echo->heard.acquire(); // now the client is in the room
     for (auto _ : state) {
@@ -72,8 +73,9 @@ public:
         m_socket.Connect(m_socket.LookUp(server.ip), server.port);
         Send(server.GetInitPayload());
         const Message hello = Message::FromRaw(Read());
-        m_encrypt.emplace(true, server.GetEncryptionKey(), hello.content);
-        m_decrypt.emplace(false, server.GetEncryptionKey(), hello.content);
+        constexpr bool Encrypts = true, Decrypts = false;
+        m_encrypt.emplace(Encrypts, server.GetEncryptionKey(), hello.content);
+        m_decrypt.emplace(Decrypts, server.GetEncryptionKey(), hello.content);
         // The server's time, which isn't needed here. But the cipher counts all encrypted texts, and has to see this
         // one.
         m_decrypt->Process(std::span(hello.content).subspan(EncryptionHolder::BaseNonceSize));
