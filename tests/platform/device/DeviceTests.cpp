@@ -121,7 +121,9 @@ TEST(PictureOrientation, IsReadFromJpegFilesAndDamagedOnesDoNoHarm)
         return "\xFF\xD8\xFF\xE0\0\x04JF\xFF\xE1\0"s + static_cast<char>(notes.size() + 2) + notes + "\xFF\xDA"s;
     };
     const auto read = [](const std::string& file) { return ReadPictureOrientation(std::as_bytes(std::span(file))); };
-    const int expected[] = {0, 0, 4, 1, 5, 7, 2, 6, 3, 0}; // for the values 0 to 9, of which only 1 to 8 are valid
+    // What `ReadPictureOrientation` makes of the file's values from 0 to 9. Only 1 to 8 are valid: the others count as
+    // upright, 0.
+    const int expected[] = {0, 0, 4, 1, 5, 7, 2, 6, 3, 0};
     for (int value = 0; value < 10; ++value) {
         EXPECT_EQ(read(picture(static_cast<char>(value), true)), expected[value]) << value << ", little endian";
         EXPECT_EQ(read(picture(static_cast<char>(value), false)), expected[value]) << value << ", big endian";

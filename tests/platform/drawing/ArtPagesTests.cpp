@@ -64,8 +64,8 @@ TEST_F(ArtPagesTest, HasAsManyPagesAsTheScreenNeeds)
     EXPECT_EQ(Show(0, 15), 15u);
     EXPECT_EQ(m_pages.PageCount(), 2u);
     ExpectNoOverlap(0, 15);
-    // Other pictures are shown one screen after another. The old ones are removed, for which the new ones may have to
-    // be loaded again, up to twice.
+    // Each screen shows other pictures than the one before. When the old ones are removed, the new ones may have to be
+    // loaded again, up to twice.
     for (const int first : {15, 30, 45, 60})
         EXPECT_LE(showFor(2000, first, 15), 3 * 15u) << "pictures are loaded again and again";
     EXPECT_LE(m_pages.PageCount(), 4u);

@@ -107,7 +107,7 @@ TEST_F(CameraTest, DrawsMeshesWithTheirCullingAndBlending)
     const auto middle = [] { return Screen::Capture()->GetPixel(375, 667); };
     MeshRenderer& square = AddSquare(Color::Hex(0x336699));
     EXPECT_EQ(middle(), (Pixel{0x33, 0x66, 0x99, 255}));
-    square.GetMaterial().SetCull(CullMode::Back); // clockwise faces the viewer
+    square.GetMaterial().SetCull(CullMode::Back); // the square's corners run clockwise, so it faces the viewer
     EXPECT_EQ(middle(), (Pixel{0x33, 0x66, 0x99, 255}));
     square.GetTransform().SetLocalEulerAngles({0, 180, 0});
     EXPECT_EQ(middle(), Background) << "the back of the square is drawn";
@@ -140,8 +140,9 @@ TEST_F(CameraTest, LetsPassesPaintOverThePicture)
     GreyPass& pass = m_camera.GetObject().AddComponent<GreyPass>();
     EXPECT_LT(Screen::Capture()->GetPixel(375, 667).r, 100) << "the red square isn't grey";
     Screen::DrawOffscreen();
-    pass.m_copy = std::make_shared<Texture>(10, 10); // the pass must still paint into the right picture
-    EXPECT_NEAR(Screen::Capture()->GetPixel(375, 667).r, 60, 20);
+    pass.m_copy = std::make_shared<Texture>(10, 10);
+    EXPECT_NEAR(Screen::Capture()->GetPixel(375, 667).r, 60, 20)
+        << "after drawing into another texture, the pass doesn't turn the screen grey";
     pass.m_isOn = false;
     EXPECT_EQ(Screen::Capture()->GetPixel(375, 667).r, 255);
 }

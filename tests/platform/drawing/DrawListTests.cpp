@@ -191,7 +191,7 @@ TEST(Mesh, ReadsObjFiles)
     EXPECT_EQ(mesh.positions.size(), 5u); // corners are shared
     EXPECT_EQ(mesh.triangles, (std::vector<uint32_t>{0, 1, 2, 0, 2, 3, 1, 4, 2}));
     EXPECT_EQ(mesh.uvs[1], Vector2(0, 1));
-    EXPECT_EQ(mesh.normals[0], Vector3(0, 0, -1)); // clockwise faces the viewer
+    EXPECT_EQ(mesh.normals[0], Vector3(0, 0, -1)); // the corners run clockwise, so the face looks at the viewer
     for (const std::string_view broken : {"v 1 2", "v 0 0 0\nf 1 2 3", "v 0 0 0\nf 0 0 0", "f x"})
         EXPECT_THROW(Mesh::Parse(broken), std::runtime_error) << "accepted: " << broken;
 }

@@ -17,7 +17,7 @@
 #include <cstdlib>
 #include <new>
 
-size_t Allocations = 0;
+size_t Allocations = 0; // read by `CheckAllocationsAndMeasure`, in all benchmarks of the program
 
 namespace {
 
@@ -31,7 +31,7 @@ void FillScreen()
         object.GetTransform().SetLocalPosition({i % 20 * 36 - 340, i / 20 * 50 - 600, -1});
         if (i % 5 == 0) {
             TextMesh& text = object.AddComponent<TextMesh>();
-            text.SetText("Ab^CFFCB52FF12");
+            text.SetText("Ab^CFFCB52FF12"); // the digits have another colour
         } else if (i % 5 == 1) {
             SlicedSprite& panel = object.AddComponent<SlicedSprite>();
             panel.SetSprite("button_tool");
@@ -66,7 +66,8 @@ static void FrameAtRest(benchmark::State& state)
     for (int i = 0; i < 3; ++i) // the first frames still allocate
         frame();
 
-    CheckAllocationsAndMeasure(state, 1, frame);
+    constexpr int FramesCheckedForAllocations = 1;
+    CheckAllocationsAndMeasure(state, FramesCheckedForAllocations, frame);
     state.counters["draw calls"] = static_cast<double>(list.Calls().size());
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
@@ -101,7 +102,8 @@ static void FrameInMotion(benchmark::State& state)
     for (int i = 0; i < 200; ++i) // until there are as many particles as there will ever be
         frame();
 
-    CheckAllocationsAndMeasure(state, 100, frame);
+    constexpr int FramesCheckedForAllocations = 100;
+    CheckAllocationsAndMeasure(state, FramesCheckedForAllocations, frame);
 }
 BENCHMARK(FrameInMotion)->Unit(benchmark::kMicrosecond);
 

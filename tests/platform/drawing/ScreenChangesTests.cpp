@@ -164,7 +164,8 @@ TEST(ScreenChanges, PaintsSurfacesThatReachBehindTheCamera)
     EXPECT_EQ(ScreenWatch::Compare(*watch.Read(), *Screen::Capture()), "");
 }
 
-// The size doesn't divide into the squares of `ScreenChanges`, the last of which are beyond the edge of this screen.
+// The width and height of this screen are no multiples of the squares of `ScreenChanges`, so the last squares reach
+// beyond its edges.
 TEST(ScreenChanges, PaintsNothingTwiceOnASmallScreen)
 {
     World world;

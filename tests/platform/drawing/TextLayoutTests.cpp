@@ -69,14 +69,14 @@ TEST(TextLayout, ShowsEmojisAndABoxForUnknownCharacters)
     EXPECT_EQ(MakeLayout("👍🏽❤️").letters.size(), 2u) << "a skin tone or a variant is shown as a letter of its own";
 }
 
-TEST(TextLayout, HasColoursAndEvenDigits)
+TEST(TextLayout, ShowsColoursAndDigitsOfEqualWidth)
 {
     const TextLayout colored = MakeLayout("a^CFF000080b");
     EXPECT_EQ(colored.letters[0].color, Color());
     EXPECT_EQ(colored.letters[1].color, Color::Hex(0xFF0000).WithAlpha(128 / 255.0f));
 
-    const TextStyle even{.size = 40, .evenDigits = true};
-    EXPECT_FLOAT_EQ(TextLayout("111", even).lastLineWidth, TextLayout("888", even).lastLineWidth);
+    const TextStyle equalWidths{.size = 40, .evenDigits = true};
+    EXPECT_FLOAT_EQ(TextLayout("111", equalWidths).lastLineWidth, TextLayout("888", equalWidths).lastLineWidth);
     EXPECT_LT(MakeLayout("111").lastLineWidth, MakeLayout("888").lastLineWidth);
 }
 
@@ -93,7 +93,7 @@ TEST(TextMesh, RaisesOnRefreshWhenItsLayoutChanges)
     const float width = text.GetEstimatedBounds().Width();
     text.SetWrapWidth(width * 0.9f);
     EXPECT_EQ(lineCounts, (std::vector<int>{1, 2}));
-    text.SetScale({0.8f, 0.8f, 1}); // the letters, but not the wrap width
+    text.SetScale({0.8f, 0.8f, 1}); // makes the letters smaller, but not the wrap width
     EXPECT_EQ(text.GetLines(), "one two");
     EXPECT_FLOAT_EQ(text.GetEstimatedBounds().Width(), width * 0.8f);
     EXPECT_GT(text.GetEstimatedBounds("a longer text").Height(), text.GetEstimatedBounds().Height());

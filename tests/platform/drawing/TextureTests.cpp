@@ -30,11 +30,11 @@ TEST(Texture, WritesAndReadsPngAndJpeg)
     cut.resize(cut.size() / 2);
     Texture::Decode(cut); // mustn't crash; it may return a part of the picture
     auto huge = picture.EncodePng();
-    for (const size_t offset : {17, 21}) // of the second byte of the width and of the height
-        huge[offset] = std::byte{1};
+    constexpr size_t WidthByte = 17, HeightByte = 21; // a 1 in these bytes adds 65,536 pixels
+    huge[WidthByte] = huge[HeightByte] = std::byte{1};
     Log::Capture log;
     EXPECT_EQ(Texture::Decode(huge), nullptr);
-    EXPECT_EQ(log.Count("usable size"), 1) << "a picture that is far too large was decoded";
+    EXPECT_EQ(log.Count("usable size"), 1) << "the picture wasn't refused for its size";
 }
 
 TEST(Texture, DecodesDamagedPicturesWithoutCrashing)

@@ -71,7 +71,7 @@ TEST(Record, ReadsTextsAsNumbersAndSingleValuesAsLists)
                                               R"("tracks":{"key":5},"pointed":{"key":"k","value":"v"}})");
     EXPECT_EQ(record.id, 12);
     EXPECT_EQ(record.exact, 1000);
-    EXPECT_EQ(record.level, 7);
+    EXPECT_EQ(record.level, 7) << "null has replaced the default";
     EXPECT_EQ(record.rarity, Rarity::Rare);
     ASSERT_EQ(record.tracks.size(), 1u);
     EXPECT_EQ(record.tracks[0].key, "5");
@@ -142,5 +142,5 @@ TEST(JsonValue, RefusesDeepNestingAndReplacesBytesThatAreNotUtf8)
     EXPECT_EQ(error, "nested too deeply");
     EXPECT_TRUE(JsonValue::Parse(std::string(JsonValue::DepthLimit, '[') + std::string(JsonValue::DepthLimit, ']')));
     const std::string broken = JsonWriter().Text("a\xff\x01").Take();
-    EXPECT_EQ(JsonValue::Parse(broken)->AsText(), "a\xEF\xBF\xBD\x01");
+    EXPECT_EQ(JsonValue::Parse(broken)->AsText(), "a\xEF\xBF\xBD\x01"); // U+FFFD stands for the invalid byte
 }

@@ -11,7 +11,7 @@ TEST(Debug, ProductionBuildsWriteNothing)
     Debug::SetProduction(true);
     Debug::LogError("secret");
     Debug::LogException(std::runtime_error("secret"));
-    DebugLog::LogError("secret");
+    DebugLog::LogError("secret"); // writes into the same log, but can be switched off
     Debug::SetProduction(false);
     EXPECT_TRUE(log.Lines().empty());
 }

@@ -96,7 +96,7 @@ TEST_F(ClipTest, AnimatesObjectsAndPublishedFields)
     world.Run(0.5);
     EXPECT_NEAR(Position().x, 5, 1e-3);
     EXPECT_EQ(Position().z, 3) << "a track of two numbers has changed z";
-    EXPECT_NEAR(object.GetTransform().GetLocalEulerAngles().z, 0, 0.1);
+    EXPECT_NEAR(object.GetTransform().GetLocalEulerAngles().z, 0, 0.1); // after the first of two full circles
     EXPECT_NEAR(face.GetTransform().GetLocalScale().z, 2, 1e-3);
     EXPECT_NEAR(lamp.m_strength, 2, 1e-3);
     EXPECT_NEAR(lamp.m_color.g, 0.5f, 1e-3);
@@ -154,17 +154,21 @@ TEST_F(ClipTest, QueuesAndCrossFades)
 
 TEST_F(ClipTest, CrossFadesRotationsTheShortestWay)
 {
-    const std::tuple<Vector3, const char*, Vector3> cases[] = {
-        {{180, 0, 0}, "[180, 0, 0]", {180, 0, 0}}, // a tile that lies face down
-        {{120, 0, 0}, "[180, 0, 0]", {180, 0, 0}},
-        {{120, 0, 0}, "[0, 0, 0]", {0, 0, 0}},
-        {{60, 0, 0}, "[-360, 0, 0]", {0, 0, 0}},
-        {{0, 0, 350}, "[0, 0, 10]", {0, 0, 10}}};
-    for (const auto& [from, key, goal] : cases) { // `key` is what the clip says, `goal` the same below 360 degrees
+    struct Case {
+        Vector3 from;
+        const char* key; // the goal as the clip gives it
+        Vector3 goal;    // the same between 0 and 360 degrees
+    };
+    const Case cases[] = {{{180, 0, 0}, "[180, 0, 0]", {180, 0, 0}}, // a tile that lies face down
+                          {{120, 0, 0}, "[180, 0, 0]", {180, 0, 0}},
+                          {{120, 0, 0}, "[0, 0, 0]", {0, 0, 0}},
+                          {{60, 0, 0}, "[-360, 0, 0]", {0, 0, 0}},
+                          {{0, 0, 350}, "[0, 0, 10]", {0, 0, 10}}};
+    for (const auto& [from, key, goal] : cases) {
         SCOPED_TRACE(key);
         Transform& transform = object.GetTransform();
-        const auto nearness = [&, goal = FromEulerAngles(goal)] {
-            return std::abs(glm::dot(transform.GetLocalRotation(), goal));
+        const auto nearness = [&, goalRotation = FromEulerAngles(goal)] {
+            return std::abs(glm::dot(transform.GetLocalRotation(), goalRotation));
         };
         transform.SetLocalEulerAngles(from);
         float nearest = nearness();
@@ -218,10 +222,11 @@ TEST_F(ClipTest, LogsMissingFieldsAndClips)
     Log::Capture log;
     player.Play(MakeClip(R"({"tracks": {"back.position": [[0, 1]], "face.m_label.x": [[0, 1]]}})"));
     player.Play("no_such_clip");
+    // Nothing is expected for "face.m_label.x", as a text has no x: it only has to do no harm.
     EXPECT_TRUE(log.Contains("back.position"));
     EXPECT_TRUE(log.Contains("no_such_clip"));
     EXPECT_FALSE(ReadJson<Clip>(R"({"track": {}})")) << "an unknown member was accepted";
-    EXPECT_FALSE(ReadJson<Clip>(R"({"loops": true})")) << "a clip without a length can't loop";
+    EXPECT_FALSE(ReadJson<Clip>(R"({"loops": true})")) << "a looping clip without a length was accepted";
 }
 
 TEST_F(ClipTest, MayDisableOrDestroyItsOwnObject)
@@ -255,8 +260,8 @@ TEST(Animator, FollowsFlagsAndTriggers)
     const PublishedField& field = *animator.GetType().FindField("m_states");
     class : public ReferenceFinder {
         Found FindReference(const JsonValue&, TypeKey) override { return {}; }
-    } reader;
-    field.read(reader, *json, field.address(animator));
+    } noReferences; // these states have none
+    field.read(noReferences, *json, field.address(animator));
     auto& states = *static_cast<std::vector<AnimatorState>*>(field.address(animator));
     states[1].clip = MakeClip(R"({"tracks": {"scale": [[0, 0], [0.5, 1]]}})");
 

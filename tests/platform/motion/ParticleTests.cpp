@@ -30,6 +30,8 @@ protected:
     }
 };
 
+using TrailTest = ParticleTest;
+
 } // namespace
 
 TEST_F(ParticleTest, LiveOnWhenTheSystemStops)
@@ -67,8 +69,8 @@ TEST_F(ParticleTest, AreSpreadAlongTheWayOfTheObject)
     object.GetTransform().SetLocalPosition({200, 0, 0});
     world.Step(0.1);
     const std::vector<Vector3> particles = Quads();
-    ASSERT_GE(particles.size(), 19u); // ten in each frame of a tenth of a second, give or take one
-    for (size_t i = 10; i < particles.size(); ++i)
+    ASSERT_GE(particles.size(), 19u);              // ten in each frame of a tenth of a second, give or take one
+    for (size_t i = 10; i < particles.size(); ++i) // ten particles on the 100 units between x = 100 and 200
         EXPECT_NEAR(particles[i].x, 110 + 10 * (static_cast<float>(i) - 10), 11)
             << "the particles of one long frame aren't spread evenly";
 }
@@ -86,7 +88,7 @@ TEST_F(ParticleTest, AppearOnTheSurfaceOfAMesh)
     system.SetSurface(&surface);
     system.Play();
     world.Step(0.1);
-    surface.SetEnabled(false);
+    surface.SetEnabled(false); // so that `Quads` has only the particles
     int onLarge = 0;
     for (const Vector3 particle : Quads()) {
         const Vector3 local = particle - Vector3(500, 0, 0);
@@ -95,7 +97,7 @@ TEST_F(ParticleTest, AppearOnTheSurfaceOfAMesh)
     EXPECT_GE(onLarge, 98) << "of 100 particles, nearly all must appear on the larger triangle";
 }
 
-TEST_F(ParticleTest, HaveATrailThatFollowsFadesAndCanBeCleared)
+TEST_F(TrailTest, FollowsItsObjectFadesAndCanBeCleared)
 {
     Trail& trail = object.AddComponent<Trail>();
     trail.SetLifetime(0.5f);
@@ -132,7 +134,7 @@ TEST_F(ParticleTest, AreDrawnOnTheScreen)
     play("dust", {200, 300, 0});
     Trail& trail = object.AddComponent<Trail>();
     trail.SetWidth(40);
-    trail.SetColors({{{0, Color::Hex(0xFFCB52)}, {1, Color::Hex(0xFF6B78)}}, {{0, 1}, {1, 0}}});
+    trail.SetColors({{{0, Color::Hex(0xFFCB52)}, {1, Color::Hex(0xFF6B78)}}, {{0, 1}, {1, 0}}}); // fades out
     object.GetTransform().SetLocalPosition({-300, -300, 0});
     MoveAlong(object.GetTransform(), {{0, 0, 0}, {250, -300, 0}}, 0.6f, Ease::Linear);
     world.Run(0.35);

@@ -48,8 +48,9 @@ TEST(Ease, LeadsFrom0To1)
     for (int i = 0; i <= static_cast<int>(Ease::InOutBounce); ++i) {
         const Ease ease = static_cast<Ease>(i);
         for (const Elastic elastic : {Elastic(), Elastic{1.5f, 0.5f}}) {
-            EXPECT_NEAR(EaseAt(ease, 1e-5f, 2, elastic), 0, 1e-3) << EnumeratorName(ease);
-            EXPECT_NEAR(EaseAt(ease, 1 - 1e-5f, 2, elastic), 1, 2e-3) << EnumeratorName(ease);
+            constexpr float Duration = 2;
+            EXPECT_NEAR(EaseAt(ease, 1e-5f, Duration, elastic), 0, 1e-3) << EnumeratorName(ease);
+            EXPECT_NEAR(EaseAt(ease, 1 - 1e-5f, Duration, elastic), 1, 2e-3) << EnumeratorName(ease);
         }
     }
     const struct {
@@ -123,7 +124,8 @@ TEST_F(TweenTest, KeepsTheOrderOfASequenceAtAnyFrameRate)
         int frames = 0;
         for (; sequence.IsRunning(); ++frames)
             world.Step(frame);
-        EXPECT_EQ(frames, std::ceil(1.0 / frame - 1e-6)) << "the sequence doesn't take one second";
+        constexpr double Duration = 0.5 + 0.3 + 0.2, RoundingError = 1e-6;
+        EXPECT_EQ(frames, std::ceil(Duration / frame - RoundingError)) << "the sequence doesn't take one second";
         EXPECT_EQ(X(), 4);
         EXPECT_EQ(std::exchange(actor.notes, {}), (std::vector<std::string>{"moved", "end"}))
             << "with frames of " << frame << " seconds";
@@ -185,7 +187,8 @@ TEST_F(TweenTest, FollowsPathsAndJumps)
     EXPECT_TRUE(IsNear(straight[1], {100, 100, 0})) << "the speed isn't even";
 
     transform.SetLocalPosition({0, 0, 0});
-    MoveLocalAlong(transform, points, 0.4f, Ease::Linear, PathKind::CatmullRom, 5);
+    constexpr int StepsBetweenPoints = 5;
+    MoveLocalAlong(transform, points, 0.4f, Ease::Linear, PathKind::CatmullRom, StepsBetweenPoints);
     const std::vector<Vector3> curved = RecordPositions(4);
     float longest = 0, shortest = 1000;
     Vector3 last(0);
@@ -199,7 +202,9 @@ TEST_F(TweenTest, FollowsPathsAndJumps)
     EXPECT_EQ(curved[3], points.back());
 
     transform.SetLocalPosition({0, 0, 0});
-    JumpLocalTo(transform, {8, 0, 0}, 40, 2, 0.8f, Ease::Linear);
+    constexpr float Height = 40;
+    constexpr int Jumps = 2;
+    JumpLocalTo(transform, {8, 0, 0}, Height, Jumps, 0.8f, Ease::Linear);
     const std::vector<Vector3> jumps = RecordPositions(8);
     EXPECT_TRUE(IsNear(jumps[1], {2, 40, 0}));
     EXPECT_TRUE(IsNear(jumps[3], {4, 0, 0}));
@@ -212,8 +217,9 @@ TEST_F(TweenTest, EndsPunchesAndShakesWhereTheyBegan)
     const Vector3 start(3, 4, 5);
     transform.SetLocalPosition(start);
     transform.SetLocalEulerAngles({0, 0, 20});
+    constexpr Vector3 Push(25, 10, 0);
     const std::function<Tween()> swings[] = {
-        [&] { return PunchPosition(transform, {25, 10, 0}, 0.5f); },
+        [&] { return PunchPosition(transform, Push, 0.5f); },
         [&] { return ShakePosition(transform, 0.5f, 5); },
         [&] { return ShakePosition(transform, 0.5f, 5, {.vibrato = 3, .snapping = true, .fadeOut = false}); },
         [&] { return ShakeRotation(transform, 0.5f, Vector3(20), {.vibrato = 20, .randomness = 10}); },
@@ -228,14 +234,14 @@ TEST_F(TweenTest, EndsPunchesAndShakesWhereTheyBegan)
             mostRotated = std::max(mostRotated, glm::distance(transform.GetLocalEulerAngles(), {0, 0, 20}));
         }
         EXPECT_GT(std::max(farthest, mostRotated), 3) << "the object hardly moves";
-        EXPECT_LE(farthest, 27) << "the object swings farther than it was pushed";
+        EXPECT_LE(farthest, std::ceil(glm::length(Push))) << "the object swings farther than it was pushed";
         EXPECT_EQ(transform.GetLocalPosition(), start);
         EXPECT_EQ(transform.GetLocalRotation(), rotation);
     }
     // Several at a time end where they began, too.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.2);
-    PunchPosition(transform, {25, 10, 0}, 0.5f);
+    PunchPosition(transform, Push, 0.5f);
     ShakeRotation(transform, 0.5f, Vector3(20));
     PunchRotation(transform, {0, 30, 0}, 0.6f);
     world.Run(1);

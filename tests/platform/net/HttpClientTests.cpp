@@ -17,7 +17,7 @@ constexpr int AnyPort = 0;
 // What the server of these tests answers.
 HttpReply Answer(const HttpRequest& request)
 {
-    if (request.url == "/echo") // with an error's status, as its body must arrive, too
+    if (request.url == "/echo") // has the status of an error: even then the client must get the body
         return {.status = 500, .body = request.body, .headers = {{"X-Seen", std::string(request.Header("X-Sent"))}}};
     if (request.url == "/form") {
         const HttpRequest::Part& picture = request.GetPart("picture");

@@ -25,7 +25,7 @@ TEST(SocketServer, WaitsAndAcceptsLaterIfThereAreNoFileHandles)
 
     rlimit limit{};
     getrlimit(RLIMIT_NOFILE, &limit);
-    const int next = dup(0); // the first free handle; with this limit there is none
+    const int next = dup(0); // the lowest free handle: if it is the limit, no handle is left
     close(next);
     const rlimit none{static_cast<rlim_t>(next), limit.rlim_max};
     setrlimit(RLIMIT_NOFILE, &none);
@@ -36,7 +36,7 @@ TEST(SocketServer, WaitsAndAcceptsLaterIfThereAreNoFileHandles)
     EXPECT_GE(std::chrono::steady_clock::now() - start, 45ms) // a little less than 50 ms, as clocks differ
         << "the client that can't be accepted ends the server's wait again and again";
     EXPECT_EQ(handler.opened, 0);
-    std::this_thread::sleep_for(200ms); // then the server tries to accept the client again
+    std::this_thread::sleep_for(200ms); // after this time the server tries to accept the client again
     server.Serve(handler, 0ms);
     EXPECT_EQ(log.Lines(), std::vector<std::string>{"error: further clients can't connect: Too many open files"})
         << "the error must be logged, but not again at once";

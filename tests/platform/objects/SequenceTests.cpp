@@ -74,7 +74,7 @@ TEST_F(SequenceTest, EndsWithItsObjectButSurvivesADisabledComponent)
     runner.GetObject().SetActive(false);
     EXPECT_EQ(log, ".end") << "the locals of a stopped sequence weren't destroyed at once";
     EXPECT_FALSE(running.IsRunning());
-    Log::Capture warning; // that no sequence can run there
+    Log::Capture warnings; // the next line logs one
     EXPECT_FALSE(runner.StartSequence(forever).IsRunning()) << "a sequence runs on an inactive object";
     runner.GetObject().SetActive(true);
     const RunningSequence ofTransform = runner.GetTransform().StartSequence(forever);

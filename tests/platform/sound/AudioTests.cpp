@@ -116,7 +116,7 @@ TEST(Audio, LogsAMissingSoundOnce)
 TEST(Sounds, AreAudibleUndistortedAndShort)
 {
     constexpr size_t Header = 44; // bytes of a WAV file before the samples
-    constexpr double BytesPerSecond = 2 * 44100;
+    constexpr double SamplesPerSecond = 44100;
     int count = 0;
     for (const auto& entry : std::filesystem::directory_iterator(Resources::Folder() / "sounds")) {
         if (entry.path().extension() != ".wav") continue;
@@ -131,7 +131,7 @@ TEST(Sounds, AreAudibleUndistortedAndShort)
         EXPECT_GT(loudest, 2000) << "too quiet: " << entry.path();
         EXPECT_LT(loudest, 30000) << "so loud that it may be distorted: " << entry.path();
         const bool isMusic = entry.path().filename().string().starts_with("MUSIC_");
-        EXPECT_LT(static_cast<double>(samples.size()) * 2 / BytesPerSecond, isMusic ? 90 : 4)
+        EXPECT_LT(static_cast<double>(samples.size()) / SamplesPerSecond, isMusic ? 90 : 4)
             << "too long: " << entry.path();
     }
     EXPECT_GE(count, 14) << "sounds are missing";

@@ -10,5 +10,6 @@ TEST(Text, ConvertsToUpperCaseAndFillsPlaceholders)
     EXPECT_EQ(FillText(Plural, {"1", "Ends in"}), "Ends in: 1 day");
     EXPECT_EQ(FillText(Plural, {"-1", "Lost"}), "Lost: -1 day");
     EXPECT_EQ(FillText(Plural, {"0", "Ends in"}), "Ends in: 0 days");
-    EXPECT_EQ(FillText("{0:day} {1:day;days} {:a;b} {0", {"1"}), "{0:day} {1:day;days} {:a;b} {0");
+    constexpr const char* Invalid = "{0:day} {1:day;days} {:a;b} {0";
+    EXPECT_EQ(FillText(Invalid, {"1"}), Invalid) << "an invalid placeholder was filled";
 }

@@ -58,7 +58,7 @@ protected:
     World world;
     Calls calls;
     InputCamera* m_boardInput;
-    static constexpr int Finger = 1; // unlike the mouse, a finger doesn't hover
+    static constexpr int Finger = 1; // calls without a finger mean the mouse, which also hovers
 };
 
 } // namespace
@@ -205,7 +205,7 @@ TEST_F(TouchTest, LetsAHandlerDestroyTheTouchedItem)
     EXPECT_EQ(StepAndGetCalls(2), (Calls{"item down", "item click"}));
     Touch::Tap(0, 0, Finger);
     StepAndGetCalls(2);
-    EXPECT_EQ(pressed, (std::vector<ClickableItem*>{&item, nullptr}));
+    EXPECT_EQ(pressed, (std::vector<ClickableItem*>{&item, nullptr})) << "the second tap must touch no item";
 }
 
 TEST(BoxColliders, AreFoundByARayFromFarToNear)
@@ -234,7 +234,7 @@ TEST(BoxColliders, AreFoundByARayFromFarToNear)
     EXPECT_EQ(names({125, 0}), Calls{"rotated"});
     EXPECT_EQ(names({105, 45}), Calls{});
     rotated.SetSize({300, 10, 0});
-    EXPECT_NEAR(rotated.GetBounds().GetSize().x, 310 / std::sqrt(2.0f), 0.1f);
+    EXPECT_NEAR(rotated.GetBounds().GetSize().x, (300 + 10) / std::sqrt(2.0f), 0.1f); // at 45 degrees
 }
 
 TEST(BackKey, OnlyClosesTheKeyboardIfThatIsOpen)

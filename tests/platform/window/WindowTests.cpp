@@ -77,7 +77,7 @@ TEST(Window, PassesEventsOnToTheGame)
 
     EXPECT_EQ(recorder.calls, (std::vector<std::string>{"blur", "pause", "resume", "press", "release", "back"}));
     EXPECT_NEAR(Touch::GetPosition().x, Screen::GetSize().x / 4, 1);
-    EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1);
+    EXPECT_NEAR(Touch::GetPosition().y, Screen::GetSize().y * 3 / 4, 1); // the game counts y from the bottom
     EXPECT_FALSE(SDL_IsTextInputActive()) << "an on-screen keyboard may cover the game, though nobody types";
 }
 
