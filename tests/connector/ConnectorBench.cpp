@@ -26,7 +26,8 @@ void SaveAnObject(benchmark::State& state)
 {
     ConnectorClient client;
     const auto user = std::make_shared<SessionUser>();
-    user->inventory.emplace(100, Item{.name = "a booster of the game", .count = 3});
+    constexpr size_t Items = 100;
+    user->inventory.emplace(Items, Item{.name = "a booster of the game", .count = 3});
     for (auto _ : state)
         client.persistence->Put("player", user);
 }

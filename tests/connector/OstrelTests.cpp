@@ -109,7 +109,7 @@ TEST_F(OstrelTest, StoreKeepsObjectsInMemoryAndInFiles)
     EXPECT_TRUE(store.Put("doc", document));
     document->a = 2; // reaches the file only with the next `Put`
     EXPECT_EQ(store.Get<Document>("doc"), document);
-    EXPECT_EQ(ToHex(*DataFolder(path).Read("doc")), "2820f89f7df4664ae3f5764aecaaf12f"); // {"a":1}
+    EXPECT_EQ(ToHex(*DataFolder(path).Read("doc")), "2820f89f7df4664ae3f5764aecaaf12f"); // {"a":1}, encrypted
     EXPECT_THROW(store.Get<SessionUser>("doc"), std::logic_error);
     EXPECT_FALSE(store.Put("../doc", document)) << "a key leads out of the folder";
     EXPECT_THROW(store.PutWithException("../doc", document), std::runtime_error);
@@ -119,7 +119,7 @@ TEST_F(OstrelTest, StoreKeepsObjectsInMemoryAndInFiles)
     EXPECT_EQ(next.Get<Document>("doc")->a, 1);
     EXPECT_EQ(next.Keys(), std::vector<std::string>{"doc"});
     next.Put<Document>("null", nullptr);
-    EXPECT_EQ(next.Get("null", document), nullptr);
+    EXPECT_EQ(next.Get("null", document), nullptr) << "the fallback has replaced a null that was stored";
 
     Log::Capture log;
     DataFolder(path).Write("broken", "no cipher text");

@@ -48,7 +48,7 @@ TEST_F(QueueExecutorTest, WaitsLongerAfterEachFailure)
 {
     const double waits[] = {5, 10, 20, 40, 80, 120, 120};
     for (const double wait : waits)
-        EXPECT_EQ(queue->QueueWait(), wait);
+        EXPECT_EQ(queue->QueueWait(), wait); // begins a pause, and returns its seconds
     queue->QueueWaitReset();
     EXPECT_EQ(queue->QueueWait(), 5);
 
@@ -375,7 +375,7 @@ TEST_F(QueueExecutorTest, UnreadableAnswersEndInAnErrorAndTheQueueGoesOn)
     std::shared_ptr<Error> error;
     queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; });
     Pump();
-    EXPECT_EQ(error->Message, "invalid status code (404"); // without the closing parenthesis
+    EXPECT_EQ(error->Message, "invalid status code (404"); // the text has no closing parenthesis
 
     wire->tamper = nullptr;
     bool replied = false;
@@ -413,6 +413,7 @@ TEST_F(QueueExecutorTest, TheLogShowsNoSecret)
     EXPECT_EQ(all.find(*queue->Session), std::string::npos);
     EXPECT_EQ(all.find(ConnectorSettings::Current().applicationKey), std::string::npos);
 
+    // The log shows texts without their backslashes, also JSON within JSON.
     EXPECT_EQ(Ostrel::MaskForLog(
                   R"({"a":[{"fireBaseTOKEN":"1","password2":{"x":2}}],"t":"å\"","d":"{\"session\":\"s\",\"n\":1}"})"),
               R"({"a":[{"fireBaseTOKEN":"***","password2":"***"}],"t":"å"","d":"{"session":"***","n":1}"})");

@@ -118,7 +118,7 @@ TEST_F(CameraEffectsTest, EachEffectChangesThePictureUntilItEnds)
     world.Run(0.1);
     EXPECT_NE(sample("pass_colors"), plain);
     effects.ColorizeScreen(FadeOut, 0, 0);
-    effects.SetShockWave(1.2f, true);
+    effects.SetShockWave(1.2f, true); // the wave is on its way to the edges
     world.Run(0.1);
     sample("pass_wave"); // only saves the picture: its middle, which is sampled, may look as before
     effects.SetShockWave(0, false);

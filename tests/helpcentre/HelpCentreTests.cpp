@@ -280,7 +280,8 @@ TEST_F(HelpCentreTest, ShowsThatTheHelpDeskIsSlowOrBrokenOrAbsent)
     Screen::Save("help_slow");
     EXPECT_TRUE(MenuOfTest::Find(HelpPanel + "preloader").IsActive());
     EXPECT_EQ(MenuOfTest::Text(HelpPanel + "preloader/text"), "Looking up: Playing");
-    ZelCenter::HelpCenter()->Navigation().ShowPreloader(PreloaderState::Loading, "");
+    constexpr const char* NoPageName = "";
+    ZelCenter::HelpCenter()->Navigation().ShowPreloader(PreloaderState::Loading, NoPageName);
     EXPECT_EQ(MenuOfTest::Text(HelpPanel + "preloader/text"), "Looking it up…");
     menu.Tap(HelpPanel + "head/back");
     desk->reply(*desk->answer);

@@ -106,5 +106,5 @@ TEST_F(EmulatedRoomTest, HasNoOtherMembers)
     excludeMyself = true;
     room.Broadcast("SendEmoteBroadcast", emote, excludeMyself);
     EXPECT_EQ(listener.emotes, std::vector<std::string>{"to all"});
-    EXPECT_FALSE(room.GetPlayerStatus("-1"));
+    EXPECT_FALSE(room.GetPlayerStatus("-1")) << "the bot has a connection";
 }

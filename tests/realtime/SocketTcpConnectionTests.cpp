@@ -161,7 +161,8 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
     const auto add = [&](Case added) { cases.push_back(std::move(added)); };
     const std::string handshaking = "catched exception when connecting and handshaking:";
     const std::string reading = "could not read from socket, exception thrown:";
-    const std::string silent = "readThreadMonitor, exception thrown:read thread timed out at 1000sec"; // milliseconds
+    // The text says "sec", though these are milliseconds.
+    const std::string silent = "readThreadMonitor, exception thrown:read thread timed out at 1000sec";
     add({.name = "closes", .reason = handshaking + "the server has closed the connection", .closes = true});
     add({.name = "sends something else than a handshake",
          .answer = Answer().Unencrypted({MessageType::StateData, {}}),
@@ -235,9 +236,9 @@ TEST(SocketTcpConnection, UnreachableServersEndInFailure)
 
 TEST(SocketTcpConnection, CanBeClosedAtAnyTime)
 {
-    constexpr bool ClosesConnections = false;
-    ScriptedServer silent({}, ClosesConnections);
-    ScriptedServer greeting(Answer().Handshake().stream, ClosesConnections);
+    constexpr bool StaysConnected = false; // `closes`
+    ScriptedServer silent({}, StaysConnected);
+    ScriptedServer greeting(Answer().Handshake().stream, StaysConnected);
     const std::string neverReached = "1000"; // a time-out in seconds
     Client handshaking("127.0.0.1", silent.GetPort(), neverReached);
     Client reading("127.0.0.1", greeting.GetPort(), neverReached);

@@ -86,7 +86,7 @@ TEST(EncryptionHolder, RefusesChangedSkippedAndShortFrames)
     EXPECT_THROW(receive({}), std::runtime_error);
 
     EncryptionHolder holder(Encrypts, Key, BaseNonce);
-    holder.BeforeFinal(1);
+    holder.BeforeFinal(1); // begins a frame of one byte
     EXPECT_THROW(holder.BeforeFinal(1), std::logic_error) << "a frame was started before the last one was done";
 }
 

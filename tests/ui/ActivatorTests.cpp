@@ -69,7 +69,8 @@ TEST_F(ActivatorTest, WithADisabledActivatorTheObjectChangesAtOnce)
     object.GetComponent<AnimationActivator>()->SetEnabled(false);
     CustomActivate(object, false, {}, RecordCall("hidden "));
     EXPECT_FALSE(object.IsActive());
-    CustomActivate(object, true, 2, RecordCall("shown"));
+    constexpr float Delay = 2; // has no effect, either
+    CustomActivate(object, true, Delay, RecordCall("shown"));
     EXPECT_TRUE(object.IsActive());
     EXPECT_EQ(calls, "hidden shown");
 }
@@ -115,7 +116,8 @@ TEST_F(ActivatorTest, ChangesBelowAnInactiveParentCountWhenItIsActiveAgain)
 TEST_F(ActivatorTest, ShowsAndHidesWithClips)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
-    CustomActivate(object, true, 2, RecordCall("shown "));
+    constexpr float IgnoredDelay = 2; // the template has a delay of its own, of 0.5 seconds
+    CustomActivate(object, true, IgnoredDelay, RecordCall("shown "));
     world.Run(0.4);
     EXPECT_FLOAT_EQ(object.GetTransform().GetLocalPosition().y, 10)
         << "the object isn't at the clip's first frame during the delay";

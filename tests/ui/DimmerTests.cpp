@@ -10,6 +10,8 @@
 
 #include <gtest/gtest.h>
 
+constexpr float FadeSeconds = 0.2f;
+
 TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
 {
     MatchOfTest match;
@@ -22,7 +24,7 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
     const Transform& message = object.Find("ui/message")->GetTransform();
     int pressed = 0; // how often the button below the message was pressed
     const auto dim = [&](BoosterTargetMask targets, std::string_view title) {
-        dimmer.Dim(*Camera::Main(), 0.2f, {tile}, "Choose a letter", targets, title, [&] { ++pressed; });
+        dimmer.Dim(*Camera::Main(), FadeSeconds, {tile}, "Choose a letter", targets, title, [&] { ++pressed; });
         match.world.Run(1);
     };
 
@@ -56,7 +58,7 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
     match.world.Run(0.3);
     EXPECT_FALSE(message.GetObject().IsActive());
     EXPECT_EQ(tile->GetLayer(), "_MaskedUI") << "the tile became dark before the rest was bright again";
-    dimmer.Dim(*Camera::Main(), 0.2f, {other}, "", BoosterTargetMask::None, "", {});
+    dimmer.Dim(*Camera::Main(), FadeSeconds, {other}, "", BoosterTargetMask::None, "", {});
     EXPECT_EQ(tile->GetLayer(), "_BoardUI");
     match.world.Run(1);
     EXPECT_EQ(other->GetLayer(), "_MaskedUI");
@@ -95,7 +97,7 @@ TEST(DimmerMenu, ClosesByATapAfterTheGivenSeconds)
     DimmerMenu& dimmer = *DimmerMenu::Instance();
     constexpr bool CloseWithShade = true, StayOpen = false;
     constexpr int ClosableAfterSeconds = 2;
-    dimmer.Dim(*Camera::Main(), 0.2f, {card, button}, CloseWithShade, ClosableAfterSeconds, [&] { ++closed; });
+    dimmer.Dim(*Camera::Main(), FadeSeconds, {card, button}, CloseWithShade, ClosableAfterSeconds, [&] { ++closed; });
     Touch::Tap(0, 0);
     world.Run(1.5);
     EXPECT_EQ(closed, 0) << "a tap that came too early has closed the dimmer";
@@ -108,13 +110,13 @@ TEST(DimmerMenu, ClosesByATapAfterTheGivenSeconds)
     EXPECT_EQ(button.GetLayer(), "Default");
     EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);
 
-    dimmer.Dim(*Camera::Main(), 0.2f, {card}, StayOpen, 0, {});
+    dimmer.Dim(*Camera::Main(), FadeSeconds, {card}, StayOpen, 0, {});
     world.Run(1);
     Touch::Tap(0, 0);
     world.Run(1);
     EXPECT_EQ(card.GetLayer(), "_MaskedUI") << "a tap has closed the dimmer";
-    constexpr bool RemoveTint = false;
-    dimmer.UnDim(RemoveTint);
+    constexpr bool KeepTint = false; // `runColorizeEffect`
+    dimmer.UnDim(KeepTint);
     EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 1)
         << "the tint was removed, although the caller wants to keep it";
 }

@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr bool CloseByTapBeside = true, NeedAnswer = false; // `shadeDismissal` of an alert
+
 // The scene `WidgetGallery`, used by touch.
 struct GalleryTest : testing::Test {
     World world;
@@ -47,7 +49,8 @@ struct GalleryTest : testing::Test {
     void Ask()
     {
         Alert::Instance()->ShowYesNoAlert("Leave the table?", "Your opponent wins the match, and your energy is gone.",
-                                          true, [this](Alert::AlertButtonType answer) { answers.push_back(answer); });
+                                          CloseByTapBeside,
+                                          [this](Alert::AlertButtonType answer) { answers.push_back(answer); });
     }
     void Tap(float x, float y, double wait = 1)
     {
@@ -172,7 +175,7 @@ TEST_F(GalleryTest, AlertsWaitUntilNoOtherViewIsOpening)
     EXPECT_EQ(Top(), "gallery_page");
 
     // An answer may lead to the next question.
-    Alert::Instance()->ShowYesNoAlert("A", "a", false, [](Alert::AlertButtonType) {
+    Alert::Instance()->ShowYesNoAlert("A", "a", NeedAnswer, [](Alert::AlertButtonType) {
         Alert::Instance()->ShowAlertOneLinkButton("B", "b", "alert.ok", "https://tarnwick.example/help");
     });
     world.Run(1);
@@ -184,7 +187,7 @@ TEST_F(GalleryTest, AlertsWaitUntilNoOtherViewIsOpening)
     EXPECT_EQ(RecordingDevice::Current().openedAddresses, std::vector<std::string>{"https://tarnwick.example/help"});
     EXPECT_EQ(Top(), "alert") << "the link's button has closed the alert";
 
-    Alert::Instance()->Show("text", "title", {}, true);
+    Alert::Instance()->Show("text", "title", {}, CloseByTapBeside);
     EXPECT_TRUE(log.Contains("Will not display modal alert with missing action"));
 }
 

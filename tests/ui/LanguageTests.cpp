@@ -53,7 +53,7 @@ TEST_F(LanguageTest, ThePickerStepsThroughTheLanguagesAndReloadsTheScene)
     EXPECT_EQ(LanguageSelection::GetAppLanguage(), Language::de);
     picker->NextClicked();
     EXPECT_EQ(ShownLanguage(), "English");
-    settings->TriggerOnWillHide();
+    settings->TriggerOnWillHide(); // the scene is reloaded only when the settings close
     world.Step();
     EXPECT_TRUE(picker) << "the scene was reloaded for the same language";
 

@@ -179,17 +179,17 @@ TEST_F(LayoutTest, DisplayUtilsChangeTheActiveObjectsBelowTheTarget)
         }
         return states;
     };
-    constexpr bool IncludeAllChildren = false;
-    DisplayUtils::DisableRenderer(top, IncludeAllChildren);
+    constexpr bool WithoutChildren = false; // `includeAllChildren`
+    DisplayUtils::DisableRenderer(top, WithoutChildren);
     EXPECT_EQ(enabledParts(), "-c rc rc ");
     DisplayUtils::DisableRendererAndCollider(top);
     EXPECT_EQ(enabledParts(), "-- -- rc ");
     DisplayUtils::EnsableCollider(top);
     EXPECT_EQ(enabledParts(), "-c -c rc ");
-    DisplayUtils::EnableRendererAndCollider(top, IncludeAllChildren);
+    DisplayUtils::EnableRendererAndCollider(top, WithoutChildren);
     EXPECT_EQ(enabledParts(), "rc -c rc ");
 
-    DisplayUtils::SetLayer(top, "Board", IncludeAllChildren);
+    DisplayUtils::SetLayer(top, "Board", WithoutChildren);
     EXPECT_EQ(top.GetLayer() + shown.GetLayer(), "BoardDefault");
     DisplayUtils::SetLayer(top, "Board");
     EXPECT_EQ(shown.GetLayer() + hidden.GetLayer(), "BoardDefault");

@@ -159,7 +159,8 @@ TEST_F(PagingTest, ItemsSnapToTheStartAndGrowThere)
     EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 0.8f);
 
     Drag(-150);
-    EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 1.1f) << "the item is 50 units from the start";
+    // The item is 50 units from the start. Items that are 200 or more away have the small scale.
+    EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 1.1f);
     Release();
     world.Run(0.2);
     EXPECT_GT(area.GetValue(), 0.25f);

@@ -210,7 +210,7 @@ TEST_F(ScrollTest, CanBeScrolledAndResizedByCode)
     EXPECT_EQ(Offset(), caught) << "the list still moves under a finger";
 
     Move(0, -190);
-    list->UpdateContentLength(1200); // by 200 units at its start
+    list->UpdateContentLength(1200); // 200 units more, which are added at the start
     EXPECT_NEAR(Offset(), caught + 210, 0.01);
     Move(0, -185);
     EXPECT_NEAR(Offset(), caught + 215, 0.01);
@@ -218,7 +218,7 @@ TEST_F(ScrollTest, CanBeScrolledAndResizedByCode)
     EXPECT_EQ(Offset(), 0);
 
     Log::Capture log;
-    EXPECT_EQ(list->MeasureContentLength(), 0.9f * 1200); // there is nothing to measure yet
+    EXPECT_EQ(list->MeasureContentLength(), 0.9f * 1200); // a guess, as there is nothing to measure yet
     EXPECT_TRUE(log.Contains("Unable to measure content length"));
     SceneObject& row = SceneObject::Create("row", &content->GetObject());
     row.AddComponent<SlicedSprite>().SetDimensions({100, 300});
@@ -290,7 +290,7 @@ TEST(ScrollLayout, PlacesChildrenOneAfterAnother)
 {
     struct Case {
         const char* settings;
-        std::vector<Vector3> positions; // of panels of 60 x 50 and 40 x 30, and of an inactive one between them
+        std::vector<Vector3> positions; // of a panel of 60 x 50, an inactive one, and a panel of 40 x 30
     };
     const Case cases[] = {
         {R"("m_layoutDirection": "Down", "m_padding": 10)", {{0, -25, 0}, {0, -60, 0}, {0, -85, 0}}},

@@ -42,9 +42,9 @@ TEST_F(ToolTipTest, IsAboveOrBelowItsTargetAndInsideTheScreen)
         float x;
         bool isAbove;
     };
-    // Half the screen's width, without half the bubble's and the margin.
-    constexpr float FarthestX = 375 - 220 - 15;
-    constexpr float HalfTarget = 30, Arrow = 24; // heights
+    constexpr float HalfScreen = 375, HalfBubble = 220, Margin = 15; // widths
+    constexpr float FarthestX = HalfScreen - HalfBubble - Margin;
+    constexpr float HalfTarget = 30, Arrow = 24, TextPadding = 15; // heights
     const SlicedSprite& bubble = *object.Find("bubble")->GetComponent<SlicedSprite>();
     for (const Case& test :
          {Case{{0, 0, 0}, 0, true}, Case{{360, 0, 0}, FarthestX, true}, Case{{-300, 620, 0}, -FarthestX, false}}) {
@@ -55,7 +55,7 @@ TEST_F(ToolTipTest, IsAboveOrBelowItsTargetAndInsideTheScreen)
         EXPECT_EQ(bubble.GetAnchor(), test.isAbove ? Anchor::LowerCenter : Anchor::UpperCenter);
         EXPECT_EQ(object.Find("arrow")->GetTransform().GetLocalEulerAngles().z, test.isAbove ? 0 : 180);
         const float textTop = PositionOf(*object.Find("texts")).y;
-        EXPECT_EQ(textTop, test.isAbove ? bubble.GetDimensions().y - 15 : -15);
+        EXPECT_EQ(textTop, test.isAbove ? bubble.GetDimensions().y - TextPadding : -TextPadding);
     }
     EXPECT_EQ(object.Find("texts/title")->GetComponent<TextMesh>()->GetText(), "GEMS");
     EXPECT_EQ(object.Find("texts/content")->GetComponent<TextMesh>()->GetText(), "Ready in 5 min.");

@@ -158,7 +158,7 @@ TEST(WordMaskUtil, GivesEveryLetterItsBit)
         return mask;
     };
     EXPECT_EQ(mask(""), 0);
-    EXPECT_EQ(mask("AAB"), 3);
+    EXPECT_EQ(mask("AAB"), bits({0, 1}));
     EXPECT_EQ(mask("AÄ"), bits({0, 27}));
     EXPECT_EQ(mask("Ö"), bits({28}));
     for (const char* letter : {"Å", "Ñ", "Ü"})

@@ -123,7 +123,7 @@ private:
             if (crossing.length < 2) continue;
             if (!std::binary_search(m_words.words.begin(), m_words.words.end(), crossing.word)) return;
             isAnchored = true;
-            move.m_hasCrossingWord = crossing.score > 0;
+            move.m_hasCrossingWord = crossing.score > 0; // the solver doesn't count crossing words without a score
             crossingWords += move.m_hasCrossingWord;
             crossingScore += crossing.score;
         }
@@ -242,10 +242,11 @@ TEST(FoundSolution, KeepsOnlyItsTilesWhenItIsSent)
     const auto received = FromProto(*flatbuffers::GetRoot<FoundSolutionProto>(builder.GetBufferPointer()));
     ASSERT_EQ(received->GetNumTilesToUse(), 7);
     for (int i = 0; i < 7; ++i)
-        EXPECT_EQ(received->GetMoveAtIndex(i), (FoundSolution::MovePair{i, 3, i + 1, false}));
+        EXPECT_EQ(received->GetMoveAtIndex(i), (FoundSolution::MovePair{i, 3, i + 1, false})); // without the crossing
     EXPECT_FALSE(received->GetExpectedMoveResult());
 }
 
+// Unsaid words are those that players may lay, but bots never do.
 TEST(Solver, FindsNoUnsaidWords)
 {
     const WordData words({"AT", "TO"});
@@ -261,7 +262,8 @@ TEST(Solver, FindsNoUnsaidWords)
             found.push_back(move.GetExpectedMoveResult()->GetWord());
         return found;
     };
-    EXPECT_EQ(solve({}), (std::vector<std::string>{"AT", "TO", "AT", "TO"})) << "TO lies below or beside the A";
+    // Both words fit across and down. TO lies beside the A, with which it makes the crossing word AT.
+    EXPECT_EQ(solve({}), (std::vector<std::string>{"AT", "TO", "AT", "TO"}));
     EXPECT_EQ(solve({"TO"}), (std::vector<std::string>{"AT", "AT"}));
     EXPECT_EQ(solve({"AT"}), std::vector<std::string>{}) << "AT was found as a word or as a crossing word";
 }

@@ -8,13 +8,18 @@
 
 namespace {
 
+constexpr int64_t Owner = 42;
+
 // A booster whose target is a tile on the screen.
 std::vector<uint8_t> BoosterBytes()
 {
     flatbuffers::FlatBufferBuilder builder;
-    auto tile = CreateTileProtoDirect(builder, 7, "Å", 8, 42);
+    constexpr int Id = 7, Score = 8;
+    auto tile = CreateTileProtoDirect(builder, Id, "Å", Score, Owner);
     std::vector targets{CreateBoosterTargetItemProto(builder, BoosterTargetUnion::ActiveTileProto, tile.Union())};
-    return FinishTable(builder, CreateBoosterProtoDirect(builder, 0, "freeze", false, 0, &targets));
+    constexpr int BoosterId = 0, Seed = 0;
+    constexpr bool NotActivated = false;
+    return FinishTable(builder, CreateBoosterProtoDirect(builder, BoosterId, "freeze", NotActivated, Seed, &targets));
 }
 
 } // namespace
@@ -26,7 +31,7 @@ TEST(Tables, ScreenTileTargetKeepsItsOwner)
     const auto* target = booster.Targets()->Get(0);
     EXPECT_EQ(static_cast<int>(target->Target_type()), 3) << "the number of the type is sent, and must not change";
     EXPECT_EQ(target->Target_as_ActiveTileProto()->Letter()->str(), "Å");
-    EXPECT_EQ(target->Target_as_ActiveTileProto()->Owner(), 42);
+    EXPECT_EQ(target->Target_as_ActiveTileProto()->Owner(), Owner);
 }
 
 TEST(Tables, DamagedBytesAreAnErrorOrSafeToRead)
