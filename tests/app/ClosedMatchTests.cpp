@@ -167,6 +167,7 @@ TEST(ClosedMatch, CountsOnceAndWithItsResult)
         {.name = "drawn in a tournament",
          .type = GameType::Tournament,
          .ifClosedEarly = leftTournamentMatch,
+         // For the tournament, a draw counts as a win.
          .ifClosedAfterwards = "+1 trophies, won 0, challenge 1, tournament 1:0, new level"},
         {.name = "lost in a tournament",
          .type = GameType::Tournament,

@@ -43,7 +43,7 @@ TEST(DebugMenu, ChangesThePlayersProgressAndOpensViews)
 
     Touch::PressBack();
     menu.world.Run(1);
-    choose("Use every card: off");
+    choose("Use every card: off"); // switches it on
     Touch::PressBack();
     menu.world.Run(1);
     Touch::Tap(0, -44); // PLAY

@@ -11,7 +11,8 @@ constexpr int HomePage = ButtonsOfTest::HomePage;
 struct EarlyTaps : testing::Test {
     EarlyTaps()
     {
-        // Buys the offer now. Otherwise a tap of the test would, and its card would open during the next taps.
+        // Buys the offer now. Otherwise a tap during the test would buy it, and its card would open during the next
+        // taps.
         menu.TapTwiceOn(menu.FindButton(Page::Shop, "the offer"));
         menu.world.Run(10);
         GoHome();
@@ -44,7 +45,7 @@ struct EarlyTaps : testing::Test {
 // Taps each button of the home page, and a moment later another button or the back key.
 TEST_F(EarlyTaps, BreakNoScreenAndCostNothing)
 {
-    constexpr int Rounds = 4;
+    constexpr int TapsPerButton = 4; // in each run
 
     const std::vector<Vector2> buttons = ClickablePositions();
     std::vector<std::string> views;
@@ -52,7 +53,7 @@ TEST_F(EarlyTaps, BreakNoScreenAndCostNothing)
         views.push_back(FindWhatOpens(button));
     for (int run = 1; run <= CountRandomRuns() && !HasFailure(); ++run) {
         Chance chance(static_cast<uint32_t>(run));
-        for (size_t tap = 0; tap < Rounds * buttons.size(); ++tap) {
+        for (size_t tap = 0; tap < TapsPerButton * buttons.size(); ++tap) {
             const size_t first = tap % buttons.size();
             const Vector2 next = buttons[chance.Below(buttons.size())];
             const bool isBack = chance.Happens(0.3);
@@ -68,6 +69,7 @@ TEST_F(EarlyTaps, BreakNoScreenAndCostNothing)
             menu.world.Run(2);
             EXPECT_FALSE(IsChoosingCards() && NavigationManager::Instance()->StackSize() > 1)
                 << "the choice of cards is still open under another view";
+            // The first button has opened no view, but may have shown a tooltip. The second tap has opened a view.
             const bool hasLeftHome = views[first] == "home" && MenuOfTest::View() != "home";
             EXPECT_FALSE(hasLeftHome && Scenes::FindComponent<ToolTipBubble>())
                 << "a tooltip of the home page is still shown";
@@ -121,7 +123,8 @@ TEST(EarlyClaims, ForRecruitedFriendsCountOnce)
     EXPECT_EQ(PossessionsOnBackend() - before, sixthFriendsReward.gain);
 }
 
-// The button to enter a tournament may appear where the player has clicked to open the page.
+// The button to enter a tournament may appear where the player has clicked to open the page. Here and below, two clicks
+// within half a second are a double click.
 TEST(DoubleClicks, EnterNoTournament)
 {
     ButtonsOfTest menu;
@@ -136,7 +139,7 @@ TEST(DoubleClicks, EnterNoTournament)
     EXPECT_TRUE(enter(1)) << "a single click doesn't enter the tournament";
 }
 
-// A popup's shade covers the prices: the second click of a double click could land on one.
+// A popup's shade covers the prices: the second click of a double click could land on a price.
 TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
 {
     ButtonsOfTest menu;
@@ -149,30 +152,30 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
              menu.OpenPage(ButtonsOfTest::TournamentsPage);
              return TournamentOfTest::EnterButtons("LAKE CUP").front();
          }}};
-    const auto bought = [] { return std::pair(PossessionsOnBackend(), TournamentOfTest::ShowsRun()); };
+    const auto getPurchases = [] { return std::pair(PossessionsOnBackend(), TournamentOfTest::ShowsRun()); };
     for (const auto& [name, find] : prices) {
         const SceneObject& price = *find();
         menu.world.Run(1);
-        const auto before = bought();
+        const auto before = getPurchases();
         for (const double pause : {0.1, 0.35, 0.45}) {
             NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
             menu.world.Run(1);
             click(price, pause);
             EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1) << "the first click hasn't closed the popup";
             click(price, 2);
-            EXPECT_EQ(bought(), before) << "the second click, after " << pause << " s, has bought " << name;
+            EXPECT_EQ(getPurchases(), before) << "the second click, after " << pause << " s, has bought " << name;
         }
-        for (const double frame : {0.0, 3.0}) {
+        for (const double frame : {0.0, 3.0}) { // the first frame after a change of the focus may be long
             Scenes::SetFocus(true);
             click(price, 0);
             click(price, 0);
             menu.world.Step(frame);
             menu.world.Run(2);
-            EXPECT_EQ(bought(), before) << "a double click that brought the window to the front, in a frame of "
-                                        << frame << " s, has bought " << name;
+            EXPECT_EQ(getPurchases(), before) << "a double click that brought the window to the front, in a frame of "
+                                              << frame << " s, has bought " << name;
         }
         click(price, 2);
-        EXPECT_NE(bought(), before) << "a single click doesn't buy " << name;
+        EXPECT_NE(getPurchases(), before) << "a single click doesn't buy " << name;
         menu.FinishRequestsAndGoHome();
     }
 }
@@ -193,7 +196,7 @@ TEST(DoubleClicks, BuyAndSellNothing)
         page.ShowCardDescription(*page.GetCardInListWithName("mirror"));
         menu.world.Run(seconds);
     };
-    menu.OpenPage(ButtonsOfTest::ShopPage);
+    menu.OpenPage(ButtonsOfTest::ShopPage); // draws the cards of the day
     const std::pair<const char*, std::function<void(double)>> offers[] = {
         {"product_info_popup/buy", openProduct("gem_pack_1")},
         {"product_info_popup/buy", openProduct("Refill_all_energy")},
@@ -211,7 +214,7 @@ TEST(DoubleClicks, BuyAndSellNothing)
             menu.TapAt(position, 1);
             EXPECT_EQ(PossessionsOnBackend(), before) << "the second click, after " << pause << " s, counts";
         }
-        menu.TapAt(position, 1);
+        menu.TapAt(position, 1); // the offer is still open
         EXPECT_NE(PossessionsOnBackend(), before) << "a single click does nothing";
         menu.FinishRequestsAndGoHome();
     }

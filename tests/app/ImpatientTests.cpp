@@ -23,7 +23,7 @@ struct AccountChange {
     LoginBy method;
 };
 
-// Rowan plays on this device, then logs in as Anna.
+// Rowan plays on this device, then logs in as Anna: with double taps, and with the back key before the answer comes.
 struct ChangedAccounts : testing::TestWithParam<AccountChange> {
     ChangedAccounts()
     {
@@ -58,7 +58,7 @@ struct ChangedAccounts : testing::TestWithParam<AccountChange> {
         TapTwice("settings_view/link/enter/confirm");
         Touch::PressBack();
         menu.world.Run(10);
-        open();
+        open(); // now the game asks whether to switch the account
         TapTwice("settings_view/link/warning/yes");
         menu.world.Run(1);
         TapTwice("settings_view/link/success/ok");

@@ -108,12 +108,12 @@ TEST(Kills, DISABLED_Game)
     Scenes::Load("Splash");
     bool hasPlayer = false;
     Object listener;
-    world.Step(0);
+    world.Step(0); // loads the scene
     UserMethods::OnLogin().Add(&listener, [&](TarnwickUser& user) {
         hasPlayer = true;
         Print("player " + std::to_string(user.userId) + " has " + std::to_string(UserMethods::PlayerState().GamesWon));
     });
-    int unsaved = 0;
+    int winsBeingSaved = 0; // 0: nothing is being saved
     for (int frame = 0;; ++frame) {
         std::this_thread::sleep_for(1ms);
         world.Step(1.0 / 60);
@@ -122,10 +122,10 @@ TEST(Kills, DISABLED_Game)
             Touch::Tap(0, -240);
         }
         if (!hasPlayer) continue;
-        if (unsaved != 0 && !Methods::Persistence()->IsBusy())
-            Print("saved " + std::to_string(std::exchange(unsaved, 0)));
-        if (unsaved != 0 || frame % 5 != 0) continue;
-        unsaved = ++UserMethods::PlayerState().GamesWon;
+        if (winsBeingSaved != 0 && !Methods::Persistence()->IsBusy())
+            Print("saved " + std::to_string(std::exchange(winsBeingSaved, 0)));
+        if (winsBeingSaved != 0 || frame % 5 != 0) continue;
+        winsBeingSaved = ++UserMethods::PlayerState().GamesWon;
         UserMethods::UpdatePlayerState();
     }
 }

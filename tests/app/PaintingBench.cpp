@@ -69,7 +69,7 @@ static void PaintedFrame(benchmark::State& state)
         if (screen.isScrolling) Touch::Move(0, 100 + 350 * std::sin(++scrollPhase / 20));
         menu.world.Step(1.0 / 60);
         const auto paintWhole = [&] { wholeTime += measure([&] { gpu.DrawScreen(picture); }); };
-        // Whatever is painted second finds its data in the caches: take turns.
+        // Whatever is painted second finds its data in the caches. So each of the two comes first in every other frame.
         const bool isWholeFirst = ++frames % 2 == 0;
         if (isWholeFirst) paintWhole();
         changesTime += measure([&] { gpu.DrawWindow(width, height); });

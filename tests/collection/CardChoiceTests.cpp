@@ -88,7 +88,7 @@ TEST_F(CardChoice, CanBeLeftAtEachStep)
     TapOn(InfoButtonOf("new_hand"), 0.1);
     Back(); // while the card flies
     EXPECT_TRUE(IsChoosing());
-    if (View() != "home") Back();
+    if (View() != "home") Back(); // the popup may have opened all the same
     EXPECT_EQ(View(), "home");
     EXPECT_TRUE(CardInList("new_hand").GetParent()->GetParent()) << "the card isn't back in its list";
     EXPECT_EQ(CardInList("new_hand").GetLayer(), "Default");

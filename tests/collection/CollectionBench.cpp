@@ -10,7 +10,7 @@
 // Each time the page is shown, it sets up all of its cards anew.
 static void CardsPageOpens(benchmark::State& state)
 {
-    CollectorOfTest menu;
+    CollectorOfTest menu; // opens the menus of a player with several cards
     SceneObject& page = MenuOfTest::Find("menu/pages/cards");
     for (auto _ : state) {
         page.SetActive(true);

@@ -108,7 +108,7 @@ TEST_F(CollectionPage, ShowsACardInItsPlaceAgainAfterItsPopup)
     Back(0.25); // the card is still flying back
     Open("spark", 0.5);
     Back();
-    if (View() != "cards") Back();
+    if (View() != "cards") Back(); // the press may have come before the popup was open
     EXPECT_EQ(View(), "cards");
     const BoosterMenuCard& cardInList = Card("mirror");
     EXPECT_EQ(cardInList.GetObject().GetLayer(), "Default");

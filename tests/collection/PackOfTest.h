@@ -15,8 +15,8 @@ public:
     PackOfTest() : ShopperOfTest({{Coins, StartCoins}, {Gems, StartGems}, {Dust, StartDust}})
     {
         OpenPage(ShopPage);
-        for (const StoreCell* cell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
-            if (cell->GetCellType() == StoreCellType::BoosterPack) pack = cell->GetBoosterPack();
+        for (const StoreCell* storeCell : Find("menu/pages/shop/list").GetComponentsInChildren<StoreCell>())
+            if (storeCell->GetCellType() == StoreCellType::BoosterPack) pack = storeCell->GetBoosterPack();
         cell = pack->GetParent();
     }
 

@@ -17,7 +17,7 @@ protected:
         TWUserState& state = UserMethods::PlayerState();
         state.ActiveChallenges = TWUserState::List{daily + ":" + dailyValues, "long_daily_quest:" + longValues};
         state.m_activeDailyChallenges.clear();
-        state.GetActiveDailyChallenges();
+        state.GetActiveDailyChallenges(); // reads `ActiveChallenges` anew
         UserMethods::UpdatePlayerState();
     }
     void Open() { menu.Tap("menu/pages/home/upper/challenges", 1.5); }
@@ -114,6 +114,7 @@ TEST_F(Challenges, OpenOnlyOneRewardHoweverEarlyTheyAreTapped)
     EXPECT_EQ(Challenge(0).ActiveChallenge, "lay_tiles") << "the daily challenge was claimed, too";
 }
 
+// While the list opens, the box of the reward grows for half a second. Then it shakes.
 TEST_F(Challenges, ShakeTheBoxOfARewardUntilItIsClaimed)
 {
     SetChallenges("lay_tiles", "0:75:3", "0:3:5");

@@ -146,7 +146,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
         << "the guide doesn't speak, or the player is asked for a name again";
     menu.TapBesideGuide();
     menu.world.Run(1);
-    // must not change the page
+    // This swipe must not change the page.
     menu.Swipe(menu.Find("menu/pages/home/upper/challenges").GetTransform().GetPosition(), {-400, 0});
     menu.ClaimReward();
 
@@ -225,17 +225,17 @@ TEST(FirstDaysGuide, ChangesTheLanguageOfPagesThatWereOpenBefore)
 {
     MenuOfTest menu;
     const auto initial = [] { return MenuOfTest::Text("menu/pages/home/tile/float/turn/face/letter"); };
-    const auto lock = [&] {
+    const auto readLockedPage = [&] {
         menu.Tap("menu/tabs/tournaments", 2);
         return MenuOfTest::Text("menu/pages/tournaments/tournaments_locked/text");
     };
     EXPECT_EQ(initial(), "Y") << "not the initial of \"You\"";
-    EXPECT_EQ(lock(), "Cups open at level 5.");
+    EXPECT_EQ(readLockedPage(), "Cups open at level 5.");
     menu.Tap("menu/tabs/home", 2);
     while (LanguageSelection::GetAppLanguage() != Language::de)
         menu.Tap("tutorial_guide/languages/next", 0.3);
     EXPECT_EQ(initial(), "D");
-    EXPECT_EQ(lock(), "Turniere gibt es ab Stufe 5.");
+    EXPECT_EQ(readLockedPage(), "Turniere gibt es ab Stufe 5.");
 }
 
 TEST(FirstDaysGuide, LeavesWhenTheChallengesOpen)

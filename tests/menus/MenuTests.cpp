@@ -100,7 +100,7 @@ TEST_F(PagerTest, ASwipeChangesThePageByOneAtMost)
     EXPECT_TRUE(menu->Find("pages/c")->IsActive());
     Release(0.4);
     ExpectAtRest(1, "b"); // this page is nearer
-    Swipe(-200, 4);
+    Swipe(-200, 4);       // as far as before, but faster
     Release();
     ExpectAtRest(2, "c");
     Swipe(-100, 20);

@@ -49,7 +49,7 @@ TEST(MenuScreens, KeepTheirLayoutInEveryWindow)
     menu.Tap("tile_back_popup/cells/2", 2);
     Touch::PressBack();
     menu.world.Run(1.5);
-    for (const int page : {0, 1, 3, 4}) {
+    for (const int page : {0, 1, 3, 4}) { // all but the home page
         TabBar::Instance()->ChangeTab(page);
         menu.world.Run(1);
         Screen::Save("menu_page_" + std::to_string(page));

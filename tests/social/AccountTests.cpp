@@ -95,9 +95,10 @@ TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
         ASSERT_TRUE(Texture(1000, 500, {200, 30, 30, 255}).WritePng(photo));
         RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Chosen, .file = photo.string()};
         menu.Tap("menu/pages/home/lantern");
-        const auto network = std::make_shared<NetworkOfTest>(2);
+        const auto network = std::make_shared<NetworkOfTest>(2); // seconds until each answer
         Methods::QueueExecutor()->Executor = network;
         menu.Tap("profile_view/portrait/camera", 0);
+        // Waits until the last request is sent.
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("Complete"); }, 20));
         if (!staysLoggedIn) {
             constexpr bool DeletesStoredData = true;
@@ -183,7 +184,7 @@ TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
     phone.Tap("password_popup/confirm");
     Screen::Save("password");
     EXPECT_TRUE(MenuOfTest::Find("password_popup/error").IsActive());
-    Keyboard::Press(EditKey::Backspace);
+    Keyboard::Press(EditKey::Backspace); // does nothing, as no field has the focus
     phone.Tap("password_popup/again", 0.1);
     Keyboard::Press(EditKey::Backspace);
     Keyboard::Type("t");
@@ -243,7 +244,7 @@ TEST(Accounts, FormsCantBeClosedWhileTheyWaitForAnAnswer)
     };
 
     network->isBroken = true;
-    network->delay = 20; // until the device notices it
+    network->delay = 20; // seconds until the device notices that the network is broken
     tablet.Tap("profile_view/login");
     type("login_popup", {{"username", "Anna"}, {"tag", "1234"}, {"password", "secret"}});
     confirmAndTryToClose("login_popup");
@@ -409,7 +410,7 @@ TEST(Accounts, PhotosAreCroppedAndSetUpright)
     const auto at = [](int x, int y) {
         return Pixel{static_cast<uint8_t>(x * 30), static_cast<uint8_t>(y * 60), 0, 255};
     };
-    // The middle four columns are 2 to 5.
+    // The square keeps the middle four columns, 2 to 5.
     const Case cases[] = {{0, at(2, 0), at(5, 0)}, {1, at(5, 3), at(2, 3)}, {2, at(5, 0), at(5, 3)},
                           {3, at(2, 3), at(2, 0)}, {4, at(5, 0), at(2, 0)}, {5, at(2, 3), at(5, 3)},
                           {6, at(2, 0), at(2, 3)}, {7, at(5, 3), at(5, 0)}};

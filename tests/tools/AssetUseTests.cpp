@@ -79,7 +79,8 @@ TEST(Assets, AreAllUsed)
         for (const auto& file : FilesBelow(std::filesystem::path("assets") / kind))
             EXPECT_TRUE(IsUsed(file.stem(), names)) << "nothing uses " << file;
 
-    // A sound's recipe may name the event that plays it. Otherwise the event is called like the file.
+    // A sound's recipe may name the event that plays it; a "#" at the end stands for a number. Otherwise the event is
+    // called like the file.
     const std::regex event(R"(\nevent (\w+)#?\n)");
     for (const auto& file : FilesBelow("assets/sounds")) {
         const std::string recipe = ReadFile(file);

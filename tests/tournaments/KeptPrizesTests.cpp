@@ -206,6 +206,7 @@ TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
     Find("popup_queue").SetActive(true);          // opens the popup that says why the run has ended
     OpenPage(TournamentsPage);
     for (const bool choosesCards : {false, true}) { // when the refusal arrives
+        // The device shows 1,000 coins, though the player has only 50.
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
         network->delay = 3;
         Enter("LAKE CUP", 1);
@@ -270,7 +271,7 @@ TEST_F(TournamentOfTest, ShowsTheRunAgainIfItsPrizeIsRefusedLate)
     Tap(InRun("claim"), 20);
     ASSERT_EQ(View(), "tournaments");
     EXPECT_FALSE(ShowsRun()) << "the run is still shown after its prize";
-    world.RunUntil(&TournamentHelper::IsTournamentActive, 200);
+    world.RunUntil(&TournamentHelper::IsTournamentActive, 200); // until the refusal has brought the run back
     address = right;
     world.Run(1);
     ASSERT_TRUE(ShowsRun());

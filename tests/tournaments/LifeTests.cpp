@@ -87,7 +87,8 @@ TEST_F(TournamentOfTest, IgnoresARunWhoseTierIsNoLongerConfigured)
 TEST_F(TournamentOfTest, TakesNoFeeThatTheButtonDidntShow)
 {
     OpenPage(TournamentsPage);
-    // The player has used up the free entry to the tier "wood" on another device.
+    // On another device, the player has used up the free entry to the tier "wood": there is a record, though without
+    // wins.
     const TournamentTier tier = TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0];
     UserMethods::PlayerState().SetTournamentHighestWins({{0, TournamentHelper::GetRecordId(tier)}});
     const int64_t coins = CommerceMethods::AvailableCoins();
