@@ -46,7 +46,8 @@ public:
         Time::SetUtcNow(1'774'350'000'000); // during the feast of spring, which has a tournament of its own
         OtherPlayers others{*server, OpenMenusAs(*this, "Rowan")};
         constexpr int64_t Hour = 3600;
-        others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour); // stays online
+        // Linnea stays online, as she was last seen in an hour from now.
+        others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour);
         others.Befriend(others.Add("Bram", "2207", "badger", 900), 3 * Hour);
         server->GetFriendships().Invite(others.Add("Mara", "0377", "hare", 800), others.player);
         server->GetFriendships().Invite(others.player, others.Add("Arvid", "6145", "moose", 50));
@@ -56,7 +57,7 @@ public:
         SetLevel(12);
         world.Run(20); // until the lists of friends have come
     }
-    using ShopperOfTest::ShopperOfTest;
+    using ShopperOfTest::ShopperOfTest; // to start the game with the files of such a player
 
     std::vector<Button> ButtonsOn(Page page)
     {
@@ -108,14 +109,16 @@ public:
                 {"a chat message", {.messages = 1}, [this] { return FindSendButton("Good evening!"); }},
                 {"challenging a friend", {}, [this] { return FindInRow("Linnea", "play"); }}};
         case Page::Tournaments:
-            return {
-                {"entering a tournament", {.coins = -250}, [this] { return FindEnterButton(); }},
-                {"recharging a used card",
-                 {.coins = -25},
-                 [this] { return FindRechargeButton("lucky_dice"); },
-                 [this] { UseUpInTournament("lucky_dice"); }},
-                {"the yearly reward", {.products = 1}, InRun("wick/bubble/collect"), [this] { SetResultsOfRun(7, 0); }},
-                {"the prize", {.coins = 650}, InRun("claim"), [this] { SetResultsOfRun(7, 3); }}};
+            return {{"entering a tournament", {.coins = -250}, [this] { return FindEnterButton(); }},
+                    {"recharging a used card",
+                     {.coins = -25},
+                     [this] { return FindRechargeButton("lucky_dice"); },
+                     [this] { UseUpInTournament("lucky_dice"); }},
+                    {"the one-time reward of the seventh win",
+                     {.products = 1},
+                     InRun("wick/bubble/collect"),
+                     [this] { SetResultsOfRun(7, 0); }},
+                    {"the prize", {.coins = 650}, InRun("claim"), [this] { SetResultsOfRun(7, 3); }}};
         }
         return {};
     }
@@ -204,7 +207,7 @@ private:
     {
         return AfterTaps({"menu/pages/home/upper/challenges"}, "challenges_view/" + task + "/challenge/done/claim");
     }
-    // Tries to play a match, for which the energy isn't sufficient.
+    // Taps PLAY, though the energy isn't sufficient. This opens the popup that sells some.
     Finder WhenOutOfEnergy(std::string button)
     {
         return [this, button = std::move(button)]() -> const SceneObject* {
@@ -215,7 +218,7 @@ private:
             return Scenes::Find("out_of_energy_popup/" + button);
         };
     }
-    // The function returns null if the product has been bought already: the player doesn't want a second one.
+    // The returned function gives null if the product has been bought already: the player doesn't want a second one.
     Finder InShop(std::string product, std::string button)
     {
         return [this, product = std::move(product), button = std::move(button)]() -> const SceneObject* {
@@ -286,6 +289,7 @@ private:
             if (cell->GetUser() && cell->GetUser()->username == name) return cell->GetObject().Find(button);
         return nullptr;
     }
+    // Taps the button in the row, and returns the "yes" of the alert that asks whether the player means it.
     const SceneObject* FindConfirmation(const std::string& name, const std::string& button)
     {
         const SceneObject* object = FindInRow(name, button);
@@ -343,7 +347,7 @@ private:
         state.ActiveChallenges =
             TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:3:5"}; // with enough progress
         state.m_activeDailyChallenges.clear();
-        state.GetActiveDailyChallenges();
+        state.GetActiveDailyChallenges(); // reads `ActiveChallenges` anew
         UserMethods::UpdatePlayerState();
     }
     static void UseUpEnergy()

@@ -122,7 +122,7 @@ TEST(PushMessages, StoreTheDevicesTokenAndSurviveABrokenMessage)
     auto& messaging = *Scenes::FindComponent<PushMessaging>();
     messaging.Initialize();
     service->OnTokenReceived("token-1");
-    service->OnTokenReceived("token-1");
+    service->OnTokenReceived("token-1"); // the same once more does no harm
     menu.world.Run(1);
     EXPECT_EQ(Preferences::Current().Get("PushToken", ""), "token-1");
     EXPECT_EQ(service->repairs, 0) << "a service that is available was repaired";
@@ -132,10 +132,11 @@ TEST(PushMessages, StoreTheDevicesTokenAndSurviveABrokenMessage)
                                          {"ostrel.client.push.payload", "not json"}}});
 }
 
-TEST(Advertisements, AreCoveredUntilTheMenusAreShown)
+TEST(Advertisements, LeaveTheScreenCoveredUntilTheMenusAreShown)
 {
     MenuOfTest menu;
     AdFadeout& cover = *AdFadeout::Instance();
+    const auto isCovered = [&] { return cover.IsAdRunning(); }; // also true after the advertisement
     AdManager& manager = *AdManager::Instance();
     EXPECT_FALSE(manager.CanShowAds()) << "ads can be shown on a device without an ad service";
 
@@ -151,18 +152,18 @@ TEST(Advertisements, AreCoveredUntilTheMenusAreShown)
     TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject()); // the menus have no camera for the layer of a match
     menu.world.Run(1.5);
     Screen::Save("ad_cover");
-    EXPECT_TRUE(cover.IsAdRunning()) << "the cover is gone before the menus are shown";
+    EXPECT_TRUE(isCovered()) << "the cover is gone before the menus are shown";
     cover.MainViewShown();
     menu.world.Run(0.5);
-    EXPECT_FALSE(cover.IsAdRunning()) << "the cover stays over the menus";
+    EXPECT_FALSE(isCovered()) << "the cover stays over the menus";
 
     // The end of this advertisement is never reported: after three seconds the cover no longer waits for it.
     cover.ShowFadeout();
     cover.MainViewShown();
     menu.world.Run(2.9);
-    EXPECT_TRUE(cover.IsAdRunning()) << "the cover hasn't waited for the advertisement";
+    EXPECT_TRUE(isCovered()) << "the cover hasn't waited for the advertisement";
     menu.world.Run(0.6); // it also takes a moment to fade out
-    EXPECT_FALSE(cover.IsAdRunning()) << "the cover still waits for the advertisement";
+    EXPECT_FALSE(isCovered()) << "the cover still waits for the advertisement";
 }
 
 TEST(Advertisements, CallTheirListenersAndAreReported)
@@ -182,8 +183,8 @@ TEST(Advertisements, CallTheirListenersAndAreReported)
     service.rewardedVideo.OnClosed();
     menu.world.Run(1);
     EXPECT_EQ(calls, "DefaultRewardedVideo; no video; closed");
-    constexpr size_t ShownRewardedAndTwoClicks = 4;
-    EXPECT_EQ(EventsOnBackend("ShowAd").size(), ShownRewardedAndTwoClicks);
+    EXPECT_EQ(EventsOnBackend("ShowAd").size(), 4u)
+        << "the backend doesn't have the reports of one shown advertisement, one reward and two clicks";
 }
 
 TEST(Reports, ReachTheBackendWithTheirValues)
@@ -191,7 +192,7 @@ TEST(Reports, ReachTheBackendWithTheirValues)
     MenuOfTest menu;
     AnalyticsManager::TrackCardPick(2, 1, "booster_pack_premium_picker");
     using Level = AnalyticsManager::EventLevel;
-    AnalyticsManager::LogCustomEvent("Chatter", Level::Verbose, Level::Critical); // the configured level leaves it out
+    AnalyticsManager::LogCustomEvent("Chatter", Level::Verbose); // the configured level leaves it out
     menu.world.Run(1);
     ASSERT_EQ(EventsOnBackend("CardPick").size(), 1u);
     const std::string pick = EventsOnBackend("CardPick")[0];
@@ -218,7 +219,8 @@ TEST(Marketing, GetsMatchesAndPurchases)
     AttributionService::Use(marketing);
     SocialKit::Use(marketing);
     AuthoredFiles::Make("reports");
-    AnalyticsManager::TrackStartGame({}); // the tutorial: its day counts as the first day
+    // Until `TutorialPlayed` is set, a match is the tutorial, whose day counts as the player's first.
+    AnalyticsManager::TrackStartGame({});
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
 

@@ -232,7 +232,7 @@ TEST(Packs, CanAlwaysBeLeft)
     Touch::PressBack();
     menu.world.Run(1);
     EXPECT_FALSE(isOpen());
-    EXPECT_FALSE(menu.pack);
+    EXPECT_FALSE(menu.pack) << "the pack still exists, though its cell is gone";
 }
 
 TEST(Packs, GiveACardThatTheTutorialExplains)

@@ -29,13 +29,13 @@ TEST(SingleCard, CanBeBoughtOnce)
     };
     open();
     EXPECT_EQ(MenuOfTest::Text("card_reveal_popup/offer/buy/label/text"), "90")
-        << "only a card from a pack may be free";
+        << "the popup doesn't show the card's price";
     buy(1.5);
     EXPECT_EQ(MenuOfTest::View(), "out_of_currency_popup");
     menu.Tap("out_of_currency_popup/shop", 1.5);
     EXPECT_EQ(MenuOfTest::View(), "card_reveal_popup") << "the popup must not lead to the shop, which sells no dust";
 
-    CommerceMethods::LocalPredictDustChange(Gift); // the backend will refuse the purchase
+    CommerceMethods::LocalPredictDustChange(Gift); // only the game knows of this dust: the backend will refuse
     buy(0.01);
     pressBack();
     EXPECT_NE(MenuOfTest::View(), "cards") << "the view has closed before the answer";

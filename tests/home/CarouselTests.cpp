@@ -20,9 +20,9 @@ struct Carousel : ChoiceOfTest {
     {
         Preferences::Current().Set("forceLocalTime", 1); // the game then goes by this device's clock
         Time::SetUtcNow(*ReadDate("2026-06-16T10:00:00"));
-        Start();
+        OpenMenus();
     }
-    void Start()
+    void OpenMenus()
     {
         Scenes::Load("Main");
         world.Run(3);
@@ -59,11 +59,11 @@ TEST_F(Carousel, ShowsTheTournamentsThatConcernThePlayer)
 {
     EXPECT_EQ(NamesOfAllSlides(), (Slides{"SlideUpcomingTournament", "SlideFreeTournament", "HintSlide"}));
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
-    Start();
+    OpenMenus();
     EXPECT_EQ(NamesOfAllSlides(), (Slides{"SlideUpcomingTournament", "SlideCurrentTournament", "HintSlide"}));
     UserMethods::PlayerState().ActiveTournamentTier = "";
     UserMethods::Player()->publicClientReadState = {}; // the player's level is 1 again, too low for tournaments
-    Start();
+    OpenMenus();
     EXPECT_EQ(NamesOfAllSlides(), (Slides{"HintSlide", "HintSlide", "HintSlide"}));
 }
 
@@ -100,7 +100,7 @@ TEST_F(Carousel, LetsThePlayerEnterATournamentForItsFee)
 TEST_F(Carousel, ContinuesATournamentWithTheClickThatRaisesTheWindow)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
-    Start();
+    OpenMenus();
     WaitForSlide("SlideCurrentTournament");
     Scenes::SetFocus(true); // the window's first click follows at once
     TapEnter(2);
@@ -110,7 +110,7 @@ TEST_F(Carousel, ContinuesATournamentWithTheClickThatRaisesTheWindow)
 TEST_F(Carousel, TakesNoFeeOnASlideThatStillShowsAnEndedRun)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
-    Start();
+    OpenMenus();
     WaitForSlide("SlideCurrentTournament");
     UserMethods::PlayerState().ActiveTournamentTier = ""; // another device has claimed its prize
     UserMethods::PlayerState().SetTournamentHighestWins({{2, "wood_2026"}});
@@ -124,22 +124,26 @@ TEST_F(Carousel, TakesNoFeeOnASlideThatStillShowsAnEndedRun)
 TEST_F(Carousel, ShowsTheBackgroundOfTheCurrentSlideWhateverInterruptsTheChange)
 {
     const auto& background = *Find("menu/pages/home/carousel/above_2").GetComponent<SlicedSprite>();
-    const std::function<void()> interruptions[] = {[] {}, [] { LanguageSelection::SetLocaliseFileFromLanguage(); },
-                                                   [this] {
-                                                       OpenPage(CardsPage);
-                                                       OpenPage(HomePage);
-                                                   }};
+    const std::pair<const char*, std::function<void()>> interruptions[] = {
+        {"without an interruption", [] {}},
+        {"after the texts were loaded again", [] { LanguageSelection::SetLocaliseFileFromLanguage(); }},
+        {"after a visit to another page", [this] {
+             OpenPage(CardsPage);
+             OpenPage(HomePage);
+         }}};
     std::set<std::string_view> backgrounds;
-    for (size_t i = 0; i < std::size(interruptions); ++i) {
+    for (const auto& [name, interrupt] : interruptions) {
+        SCOPED_TRACE(name);
         for (int frame = 0; background.GetColor().a == 1 && frame < 600; ++frame)
             world.Step();
         EXPECT_LT(background.GetColor().a, 0.5f) << "the new background doesn't fade in";
         world.Run(0.1);
-        interruptions[i]();
+        interrupt();
         world.Run(0.6);
-        EXPECT_EQ(background.GetColor().a, 1) << i;
-        EXPECT_EQ(background.GetSprite(), Shown().GetComponent<SpinnerViewCell>()->GetTopBackground()) << i;
-        EXPECT_FALSE(Find("menu/pages/home/carousel/above_1").IsActive()) << i;
+        EXPECT_EQ(background.GetColor().a, 1);
+        EXPECT_EQ(background.GetSprite(), Shown().GetComponent<SpinnerViewCell>()->GetTopBackground());
+        EXPECT_FALSE(Find("menu/pages/home/carousel/above_1").IsActive())
+            << "the background of the slide before is still shown";
         backgrounds.insert(background.GetSprite());
     }
     EXPECT_EQ(backgrounds.size(), 2) << "tournaments and hints must have different backgrounds";
@@ -151,7 +155,7 @@ TEST_F(Carousel, IsInactiveWhileTheMenusOpenAtATournamentThatIsOver)
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentLosses = 3;
     KestrinHost::Instance()->m_startedFromSplash = true;
-    Start();
+    OpenMenus();
     EXPECT_EQ(View(), "tournaments");
     EXPECT_FALSE(Find("menu/pages/home").IsActive());
 }

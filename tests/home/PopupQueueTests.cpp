@@ -27,7 +27,7 @@ protected:
         UserMethods::UpdateUsername(player, nullptr);
         menu.world.Run(1);
     }
-    // As a match does: the backend and the device know the level, and its popup is due.
+    // As a match does: tells the backend and the device of the level, and makes its popup due.
     void ReachLevel(int level)
     {
         const std::string document =
@@ -40,6 +40,7 @@ protected:
     static void SetStoreAndSupport()
     {
         ZelCenterTool::ZelCenterSettings::Instance().supportEmailAddress = "help@example.org";
+        // The address of the store can only be set as templates do.
         const PublishedField& store = *KestrinHost::StaticType().FindField("m_linkToAppstore");
         *static_cast<std::string*>(store.address(*KestrinHost::Instance())) = "https://example.org/tarnwick";
     }
@@ -102,7 +103,7 @@ TEST_F(AfterMatch, ShowsALevelAgainOnlyIfItsRewardIsRefused)
     const int64_t gems = menu.GetBalance(Gems), coins = menu.GetBalance(Coins);
     ReachLevel(LevelWithoutCards(GameConfigMethods::GetGameConfig()));
     for (const bool isRefused : {true, false}) {
-        SCOPED_TRACE(isRefused);
+        SCOPED_TRACE(isRefused ? "the reward is refused" : "the reward is granted");
         if (isRefused) address += "nowhere/"; // where the backend refuses all requests
         network->delay = 8;
         ReturnToMenus();
@@ -174,7 +175,7 @@ TEST_F(AfterMatch, ShowsDuePopupsOneAfterAnother)
     UserMethods::PlayerState().ActiveChallenges = TWUserState::List{"play:0:0:0"};
     for (const char* card : {"b_muse", "b_twin"})
         UserMethods::Player()->inventory->push_back({card, 1});
-    Preferences::Current().Set("closeCallRound", 1);
+    Preferences::Current().Set("closeCallRound", 1); // as after a close victory: then the game asks for a rating
     SetStoreAndSupport();
     Time::SetUtcNow(1'774'350'000'000); // a holiday in spring
     ReturnToMenus();
@@ -268,7 +269,8 @@ TEST_F(AfterMatch, ShowsStatisticsAndLeaguesFromThePlayersDocuments)
     UserMethods::PublicPlayerState().trophies = 1462;
     menu.Tap("menu/pages/home/upper/statistics", 4);
     Screen::Save("statistics");
-    EXPECT_TRUE(menu.Find("statistics_view/word/tiles").GetChild(0).Find("epic_dust")->IsActive());
+    EXPECT_TRUE(menu.Find("statistics_view/word/tiles").GetChild(0).Find("epic_dust")->IsActive())
+        << "the tiles of the best word don't sparkle";
     for (const auto& [name, number] : {std::pair("won_number", "86"),
                                        {"drawn_number", "4"},
                                        {"lost_number", "51"},

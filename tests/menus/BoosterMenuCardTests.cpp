@@ -9,7 +9,7 @@ namespace {
 
 using Mode = BoosterMenuCard::DisplayMode;
 constexpr bool IsOwned = true, ShowCost = true, MarkIfNew = true;
-constexpr int NotInHand = -1;
+constexpr int FirstInHand = 0, NotInHand = -1;
 
 struct MenuCards : testing::Test {
     MenuOfTest menu;
@@ -54,7 +54,7 @@ TEST_F(MenuCards, ShowWhatThePlayerOwnsAndWhatIsNew)
     BoosterMenuCard& fresh = Add();
     fresh.SetUp(Named("freeze_time"), IsOwned, Mode::List, NotInHand, ShowCost, MarkIfNew);
     BoosterMenuCard& inHand = Add();
-    inHand.SetUp(Named("freeze_time"), IsOwned, Mode::Hand, 0, !ShowCost, MarkIfNew);
+    inHand.SetUp(Named("freeze_time"), IsOwned, Mode::Hand, FirstInHand, !ShowCost, MarkIfNew);
     BoosterMenuCard& epic = Add();
     epic.SetUp(Named("meteor"), IsOwned, Mode::List, NotInHand, ShowCost, !MarkIfNew);
     BoosterMenuCard& notOwned = Add();

@@ -107,7 +107,8 @@ TEST_F(TopBarTest, MarksTheEnergyThatTheHandWillCost)
     world.Step(); // lets the bar update itself, which it then won't do for ten seconds
     energy.SetBoosterViewVisible(true);
     constexpr int Cost = 5;
-    energy.UpdateCurrentEnergy(0, 0.4f, Cost);
+    constexpr float NoDelay = 0, Duration = 0.4f, AtOnce = 0;
+    energy.UpdateCurrentEnergy(NoDelay, Duration, Cost);
     world.Run(0.5);
     EXPECT_EQ(Text("bars/energy/move/amount"), "12/20");
     EXPECT_NEAR(energy.GetPercentFilled(), 12.0f / 20, 0.001f);
@@ -116,7 +117,7 @@ TEST_F(TopBarTest, MarksTheEnergyThatTheHandWillCost)
 
     energy.m_countBoosters = false; // the player pays for the hand, so the bar shows what will be left
     constexpr int TooHighCost = 15;
-    energy.UpdateCurrentEnergy(0, 0, TooHighCost);
+    energy.UpdateCurrentEnergy(NoDelay, AtOnce, TooHighCost);
     world.Run(0.1);
     EXPECT_EQ(Text("bars/energy/move/amount"), "-3/20");
     EXPECT_EQ(bar->GetObject().Find("bars/energy/move/fill")->GetComponent<SlicedSprite>()->GetDimensions().x, 38)

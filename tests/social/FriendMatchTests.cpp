@@ -140,8 +140,9 @@ TEST(FriendMatch, LeadsFromTheSearchForAFriendToTheResultInTheirChat)
             GameFlow& flow = *GameFlow::Instance();
             flow.OnTurnBegin.Add(&flow, [&flow](const Turn& turn) {
                 const int64_t player = turn.m_playerId;
+                constexpr bool TimeRanOut = false;
                 if (player == flow.GetLocalPlayer().GetUserId())
-                    LayWord(flow, [&flow, player] { flow.SubmitLocalPlayer(player, false); });
+                    LayWord(flow, [&flow, player] { flow.SubmitLocalPlayer(player, TimeRanOut); });
             });
         });
     devices.Run(45); // into the middle of the match, for the picture

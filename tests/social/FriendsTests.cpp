@@ -200,7 +200,8 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
 
-    Alert::Instance()->ShowYesNoAlert("", "", true, [](auto) { Alert::Instance()->ShowSimpleError("", ""); });
+    constexpr bool ShadeDismissal = true;
+    Alert::Instance()->ShowYesNoAlert("", "", ShadeDismissal, [](auto) { Alert::Instance()->ShowSimpleError("", ""); });
     menu.world.Run(1);
     challenge();
     menu.world.Run(6);
@@ -414,8 +415,9 @@ TEST(Friends, InvitedFriendsBringRewards)
 {
     MenuOfTest menu("phone", PublicBackend());
     OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
+    constexpr int64_t AnyTime = 1;
     for (const char* invited : {"7", "8"}) // the ids of two friends who have joined the game
-        others.backend.GetPlayers().GetBooks().Claim(others.player, InvitedFriendsRule, invited, 1);
+        others.backend.GetPlayers().GetBooks().Claim(others.player, InvitedFriendsRule, invited, AnyTime);
     OpenFriends(menu);
     menu.Tap("menu/pages/friends/list/content/invite_friends_cell/invite", 2);
     RecordingDevice& device = RecordingDevice::Current();
@@ -459,7 +461,8 @@ TEST(Friends, TheLastRewardCountsOnlyOnceTheBackendHasGrantedIt)
     Books& books = others.backend.GetPlayers().GetBooks();
     for (const char* invited : {"7", "8", "9", "10", "11", "12"}) // the ids of six friends who have joined the game
         books.Claim(others.player, InvitedFriendsRule, invited, 1);
-    const int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed = 5;
+    const int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed;
+    UserMethods::PlayerState().totalFriendRewardsClaimed = 5; // all but the last
     KinlinkMethods::InitOnLogin();
     menu.world.Run(1);
     auto& popup = *MenuOfTest::Find("invite_friends_popup").GetComponent<InviteFriendsPopup>();

@@ -89,7 +89,7 @@ struct SlowNetwork : testing::Test {
     const std::shared_ptr<NetworkOfTest> network = std::make_shared<NetworkOfTest>();
 };
 
-using Names = std::vector<std::string>;
+using Strings = std::vector<std::string>;
 
 std::set<int64_t> Ids(const std::vector<std::shared_ptr<TarnwickUser>>& users)
 {
@@ -100,9 +100,9 @@ std::set<int64_t> Ids(const std::vector<std::shared_ptr<TarnwickUser>>& users)
 }
 std::set<int64_t> Ids(const std::vector<int64_t>& ids) { return {ids.begin(), ids.end()}; }
 
-Names Texts(const CacheableChatThread& thread)
+Strings Texts(const CacheableChatThread& thread)
 {
-    Names texts;
+    Strings texts;
     for (const auto& message : thread.MessagesList)
         texts.push_back(message.Message);
     return texts;
@@ -145,11 +145,13 @@ TEST_F(SlowNetwork, APressCountsOnlyForTheRowWhereItBegan)
         menu.world.Run(1);
     };
     hold("Mara", "answer/accept", [&] { Invite("Anna"); });
-    EXPECT_EQ(ListFriendNames(), Names{"Mara"}) << "the press on Mara's row counts for Anna, whose row has moved there";
+    EXPECT_EQ(ListFriendNames(), Strings{"Mara"})
+        << "the press on Mara's row counts for Anna, whose row has moved there";
     Invite("Bea");
     WaitForPoll();
     hold("Anna", "answer/accept", [&] { friendships.End(ids["Anna"], others.player); });
-    EXPECT_EQ(ListFriendNames(), Names{"Mara"}) << "the press on Anna's row counts for Bea, whose row has moved there";
+    EXPECT_EQ(ListFriendNames(), Strings{"Mara"})
+        << "the press on Anna's row counts for Bea, whose row has moved there";
     EXPECT_TRUE(RowOf("Bea"));
 
     Invite("Cleo");
@@ -160,7 +162,8 @@ TEST_F(SlowNetwork, APressCountsOnlyForTheRowWhereItBegan)
         menu.world.Run(0.2);
     }
     menu.world.Run(1);
-    EXPECT_EQ(ListFriendNames(), (Names{"Bea", "Mara"})) << "the second tap counts for Cleo, whose row has moved there";
+    EXPECT_EQ(ListFriendNames(), (Strings{"Bea", "Mara"}))
+        << "the second tap counts for Cleo, whose row has moved there";
 }
 
 TEST_F(SlowNetwork, MessagesAreShownUntilTheyAreRefused)
@@ -169,14 +172,14 @@ TEST_F(SlowNetwork, MessagesAreShownUntilTheyAreRefused)
     WaitForPoll();
     OpenFriends(menu);
     network->delay = 2;
-    Names written;
+    Strings written;
     const auto write = [&](const char* line) {
         written.emplace_back(line);
         menu.Type("chat_view/foot/field", line);
         Keyboard::Press(EditKey::Done);
         for (int frame = 0; frame < 60; ++frame) {
             menu.world.Step();
-            if (frame > 0) ASSERT_EQ(ListOwnMessages(), written);
+            if (frame > 0) ASSERT_EQ(ListOwnMessages(), written); // the message is shown from the second frame on
         }
     };
     TapRow(menu, "Linnea", "chat");
@@ -221,7 +224,8 @@ TEST_F(SlowNetwork, AChatDoesntScrollWhileThePlayerReads)
         for (const ChatMessageCell* cell :
              MenuOfTest::Find("chat_view/list/content").GetComponentsInChildren<ChatMessageCell>())
             lines[cell->GetTransform().GetPosition().y] = cell->GetTwChatMessage().m_chatMessage.Message;
-        return lines.upper_bound(-500)->second;
+        constexpr float LowestY = -500; // just above the text field
+        return lines.upper_bound(LowestY)->second;
     };
     const std::string before = findLowestVisible();
     ASSERT_NE(before, "59") << "the chat hasn't been scrolled";
@@ -335,16 +339,16 @@ TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
     WaitForPoll();
     WaitForPoll();
     const auto lists = FriendsMethods::GetCachedFriendList();
-    EXPECT_EQ(ListFriendNames(), (Names{"Anna", "Bea", "Linnea"}));
+    EXPECT_EQ(ListFriendNames(), (Strings{"Anna", "Bea", "Linnea"}));
     EXPECT_EQ(Ids(lists->users), Ids(friendships.ListFriends(others.player)));
     EXPECT_EQ(Ids(lists->pendingFriendshipRequestsReceived), std::set{ids["Dora"]});
     EXPECT_EQ(Ids(lists->pendingFriendshipRequestsSent), Ids(friendships.ListSent(others.player)));
-    EXPECT_EQ(friendships.ListSent(others.player).size(), 2u);
+    EXPECT_EQ(friendships.ListSent(others.player).size(), 2u) << "Mara and Nils aren't invited, or others are";
     Chats& chats = others.backend.GetChats();
     for (const auto& thread : chats.List(others.player))
         EXPECT_EQ(Texts(*ChatMethods::GetCachedChatThread(thread.ChatThreadId)),
                   Texts(chats.Read(thread.ChatThreadId, others.player)));
-    EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(linnea)), (Names{"One", "Two", "Three"}));
+    EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(linnea)), (Strings{"One", "Two", "Three"}));
     EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(elsa)).size(), 1u) << "a double tap has nudged a friend twice";
     EXPECT_TRUE(others.backend.GetRealtimeServers().matches.ListChallenges(linnea).empty());
 }

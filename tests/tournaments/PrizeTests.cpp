@@ -15,7 +15,8 @@ TEST(PrizeStack, CountsInTenStepsAtMost)
         amount.OnRefresh.Add(&stack, [&](TextMesh& text) {
             if (!shown.ends_with(text.GetText() + " ")) shown += text.GetText() + " ";
         });
-        stack.IncrementText(to, 0.65f);
+        constexpr float Delay = 0.65f;
+        stack.IncrementText(to, Delay);
         world.Run(2);
         amount.OnRefresh.Remove(&stack);
         return shown;
