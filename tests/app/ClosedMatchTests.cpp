@@ -21,7 +21,7 @@ constexpr int32_t Trophies = 300; // of the player before the match
 struct Case {
     const char* name;
     GameType type;
-    bool laysWords = false, opponentLaysWords = false; // a player who doesn't passes each turn
+    bool laysWords = false, opponentLaysWords = false; // a player who lays no words passes each turn
     bool isOfflineAtTheEnd = false;                    // from the last turn on, until the test reconnects the player
     const char* ifClosedEarly;                         // what `CloseAndSummarise` returns before the end of the match
     const char* ifClosedAfterwards;

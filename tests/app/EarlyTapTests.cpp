@@ -92,20 +92,20 @@ TEST(EarlyClaims, OfChallengesLoseNoReward)
     for (const Claims& claims : {Claims{0.2, {"long"}}, {1.5, {"daily", "long"}}}) {
         SCOPED_TRACE(claims.challenges.front());
         ButtonsOfTest menu;
-        const Button daily = menu.FindButton(Page::Home, "a daily challenge's reward"),
-                     lasting = menu.FindButton(Page::Home, "a long challenge's reward");
-        daily.prepare(); // completes both
+        const Button dailyReward = menu.FindButton(Page::Home, "a daily challenge's reward"),
+                     longReward = menu.FindButton(Page::Home, "a long challenge's reward");
+        dailyReward.prepare(); // completes both
         menu.OpenPage(HomePage);
         const Possessions before = PossessionsOnBackend();
         menu.Tap("menu/pages/home/upper/challenges", claims.secondsAfterOpening);
         for (const std::string& challenge : claims.challenges)
             menu.Tap("challenges_view/" + challenge + "/challenge/done/claim", 0.05);
         menu.FinishRequestsAndGoHome();
-        for (const Button& button : {daily, lasting}) { // claims what is still there
+        for (const Button& button : {dailyReward, longReward}) { // claims what is still there
             menu.TapTwiceOn(button);
             menu.FinishRequestsAndGoHome();
         }
-        EXPECT_EQ(PossessionsOnBackend() - before - daily.gain, lasting.gain);
+        EXPECT_EQ(PossessionsOnBackend() - before - dailyReward.gain, longReward.gain);
     }
 }
 
@@ -117,7 +117,7 @@ TEST(EarlyClaims, ForRecruitedFriendsCountOnce)
     const Possessions before = PossessionsOnBackend();
     menu.network->delay = 0.3;
     const Vector3 claim = sixthFriendsReward.find()->GetTransform().GetPosition();
-    menu.TapAt(claim, 0.45); // the answer to the claim is still on its way
+    menu.TapAt(claim, 0.45); // the claim is sent after 0.3 s, so its answer is still on its way
     menu.TapAt(claim, 3);
     menu.FinishRequestsAndGoHome();
     EXPECT_EQ(PossessionsOnBackend() - before, sixthFriendsReward.gain);
@@ -253,7 +253,7 @@ TEST_F(BackKey, ClosesTheGameOnlyIfNothingElseIsOpen)
             EXPECT_TRUE(ShowsRun() && !IsChoosing())
                 << "the back key, " << pause << " s after a tap on PLAY, doesn't lead back to the run";
         }
-        Press(0.1);
+        Press(0.1); // a double press must leave only the run
         Press(1);
         EXPECT_FALSE(ShowsRun()) << "the back key doesn't leave the run";
         EXPECT_FALSE(world.WantsToQuit()) << "leaving the run has closed the game";

@@ -77,7 +77,7 @@ void Overwrite(const fs::path& file, size_t from, size_t count)
 
 } // namespace
 
-TEST_F(ReturningPlayer, IsAnotherOneOnEachServer)
+TEST_F(ReturningPlayer, HasAnotherAccountOnEachServer)
 {
     int64_t idInOwnGame = 0;
     {

@@ -357,7 +357,7 @@ TEST(Shop, KeepsTheDailyCardsWhileThePlayerLooksAtOne)
     };
     menu.TapProduct("b_" + offered);
     ASSERT_EQ(menu.View(), "card_reveal_popup");
-    const auto* picture = Scenes::FindComponents<BoosterMenuCard>().back();
+    const auto* picture = Scenes::FindComponents<BoosterMenuCard>().back(); // any card: the loop finds the right one
     for (const BoosterMenuCard* card : Scenes::FindComponents<BoosterMenuCard>())
         if (card->GetObject().GetLayer() == "_MainPopup") picture = card; // the one that has flown into the view
     setTimeUntilMidnight(10'000);

@@ -191,7 +191,7 @@ TEST_F(SlowNetwork, MessagesAreShownUntilTheyAreRefused)
     write("I could row, too.");
     for (const char* line : {"It isn't far.", "Only dark."})
         write(line);
-    for (int frame = 0; frame < 1200; ++frame) {
+    for (int frame = 0; frame < 1200; ++frame) { // until the backend has confirmed all of them
         menu.world.Step();
         ASSERT_EQ(ListOwnMessages(), written);
     }
@@ -199,7 +199,7 @@ TEST_F(SlowNetwork, MessagesAreShownUntilTheyAreRefused)
 
     friendships.End(ids["Linnea"], others.player);
     write("Hello?");
-    written.pop_back();
+    written.pop_back(); // refused, as they are no longer friends
     WaitForPoll();
     EXPECT_EQ(ListOwnMessages(), written) << "a message is still shown that the backend has refused";
 }

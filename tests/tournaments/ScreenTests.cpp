@@ -28,7 +28,7 @@ struct TournamentScreens : TournamentOfTest {
         state.TournamentLosses = 1;
         state.SetTournamentHighestWins({{8, "wood_2026"}});
         Scenes::Load("Main");
-        world.Run(9.5);
+        world.Run(9.5); // until the home page shows its second slide
         Screen::Save("home_in_run" + name);
         OpenPage(TournamentsPage);
         Screen::Save("tournament_run" + name);
