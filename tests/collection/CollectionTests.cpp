@@ -54,7 +54,12 @@ struct CollectionPage : testing::Test, CollectorOfTest {
         for (const auto& card : cards) {
             const int level = GameConfigMethods::GetLevelForLockedContent(card->boosterInternalName);
             const bool isLater = level > UserMethods::Player()->GetLevel();
-            ++(Count(card->boosterInternalName) > 0 ? owned : isLater ? later[level] : toBeFound);
+            if (Count(card->boosterInternalName) > 0)
+                ++owned;
+            else if (isLater)
+                ++later[level];
+            else
+                ++toBeFound;
         }
         std::vector<std::string> sections{
             FillText("YOUR CARDS {0}/{1}: {0}", {std::to_string(owned), std::to_string(cards.size())}),

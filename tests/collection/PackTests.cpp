@@ -401,6 +401,7 @@ TEST(Packs, AreFinishedAfterTheGameWasClosed)
 
 TEST(Packs, AreBlueIfTheyAreFree)
 {
+    // A free pack, whose cover is blue, and one that is for sale.
     for (const auto& [product, book] :
          {std::pair("quest_pack", "pack_book_common"), {"booster_pack_premium_picker", "pack_book"}}) {
         PackOfTest menu;

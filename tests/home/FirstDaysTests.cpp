@@ -173,7 +173,7 @@ TEST_P(FirstDays, LeadFromANameOverTheFirstRewardToANewCardAndTheNextMatch)
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
     menu.Tap("menu/tabs/home", 3);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_should_play_again"));
-    LevelUpNote().Write(1); // must wait until the player is back from choosing cards
+    LevelUpNote().Write(1); // its popup must wait until the player is back from choosing cards
     menu.Tap("menu/pages/home/play/button", 6);
     EXPECT_TRUE(menu.Says("tutorial.shop.booster_select"));
     EXPECT_FALSE(TutorialTiler::IsRunningTutorial());
@@ -276,7 +276,7 @@ TEST(FirstDaysGuide, WaitsUntilAPlayerWhoTapsPlayIsBack)
         menu.Tap("pregame_view/cancel/button", 4);
         EXPECT_TRUE(menu.Says("tutorial.highlight_daily_quest"));
     }
-    EXPECT_GT(searches, 0);
+    EXPECT_GT(searches, 0) << "no tap on PLAY has started a search";
 }
 
 TEST(FirstDaysGuide, DoesntLeadToASecondPackOnceOneIsPaidFor)

@@ -170,7 +170,7 @@ TEST_F(AfterMatch, KeepsANewLevelForThePlayerWhoHasReachedIt)
 TEST_F(AfterMatch, ShowsDuePopupsOneAfterAnother)
 {
     ReachLevel(9);
-    // Any challenge but the first, for which the guide would appear, and more than three cards, without which players
+    // The player's first challenge would bring the guide, so this is another one. Players with three cards or fewer
     // aren't asked to rate the game.
     UserMethods::PlayerState().ActiveChallenges = TWUserState::List{"play:0:0:0"};
     for (const char* card : {"b_muse", "b_twin"})

@@ -78,7 +78,8 @@ public:
                 for (int x = 0; x < width; ++x)
                     strip.SetPixel(static_cast<int>(i / 2) * width + x, static_cast<int>(1 - i % 2) * height + y,
                                    m_pictures[i]->GetPixel(x * Scale, y * Scale));
-        strip.WritePng(CallOn(anna, [&] { return Screen::Save(name); }));
+        const auto path = CallOn(anna, [&] { return Screen::Save(name); }); // its picture is replaced
+        strip.WritePng(path);
     }
 
     MenuOfTest anna{"phone"};
