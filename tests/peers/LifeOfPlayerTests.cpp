@@ -13,6 +13,8 @@ using namespace OstrelConnector;
 
 namespace {
 
+constexpr size_t LakeCup = 1; // its index in the list of tournaments
+
 // Loses some requests of the shop and some answers, and delivers some requests twice.
 class UnreliableNetwork : public HttpExecutor {
 public:
@@ -41,7 +43,7 @@ public:
     {
         for (const int32_t currency : {Coins, Gems})
             EXPECT_EQ(player.GetBackendBalance(currency), m_money.contains(currency) ? m_money.at(currency) : 0)
-                << currency;
+                << "currency " << currency;
         EXPECT_EQ(CommerceMethods::AvailableCoins(), player.GetBackendBalance(Coins));
         EXPECT_EQ(CommerceMethods::AvailableGems(), player.GetBackendBalance(Gems));
         EXPECT_EQ(CommerceMethods::AvailableDust(), player.GetBackendBalance(Dust));
@@ -102,7 +104,8 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
         SCOPED_TRACE(day);
         LiveADay(player, expected, interrupt);
         if (day == 2) { // a tournament; the first entry to its wooden tier is free
-            TournamentMethods::EnterTournament(*TournamentMethods::GetAllTournaments()[1]->tournamentTiers.begin());
+            TournamentMethods::EnterTournament(
+                TournamentMethods::GetAllTournaments()[LakeCup]->tournamentTiers.front());
             player.PassHours(1);
             SetTournamentWins(*player.backend, 4);
             UserMethods::UpdatePlayerState();
@@ -201,9 +204,9 @@ TEST(LifeOfPlayer, BringsWhatWasBoughtOrClaimedJustBeforeTheGameEnded)
         player.StartGame();
     };
 
-    const auto cup = TournamentMethods::GetAllTournaments()[1];
     ASSERT_TRUE(player.Buy("TournamentEntry_iron"));
-    TournamentMethods::EnterTournament(cup->tournamentTiers[1]);
+    constexpr size_t IronTier = 1;
+    TournamentMethods::EnterTournament(TournamentMethods::GetAllTournaments()[LakeCup]->tournamentTiers[IronTier]);
     const auto card = Booster::Load("mirror"); // a rare card: to recharge it costs money
     TournamentMethods::SetBoosterAsConsumed(*card);
     player.FinishRequests();

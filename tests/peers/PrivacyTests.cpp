@@ -67,9 +67,10 @@ protected:
         }
         books.Claim(bobsId, InvitedFriendsRule, std::to_string(AnnsId), now);
         Referrals& referrals = backend->GetReferrals();
+        constexpr const char* Address = "10.0.0.7";
         for (const auto& [inviter, invited] : {std::pair{AnnsId, bobsId}, {bobsId, AnnsId}}) {
-            referrals.OnLinkOpened(referrals.GetCode(inviter), "here", now);
-            referrals.OnNewPlayer(invited, "here", now);
+            referrals.OnLinkOpened(referrals.GetCode(inviter), Address, now);
+            referrals.OnNewPlayer(invited, Address, now);
         }
         Packs(books).Open(AnnsId, "premium", Coins, 60);
         backend->GetPictures().CreateUpload(AnnsId);

@@ -110,7 +110,7 @@ TEST_F(FittingTest, TextsShrinkToTheirMaximumSize)
     EXPECT_GT(rows.GetScale().x, 0.6f);
 }
 
-TEST_F(FittingTest, TextsShareTheirScaleOrKeepCapitals)
+TEST_F(FittingTest, TextsShareTheirScaleAndStayInCapitals)
 {
     const SceneObject& pair = AuthoredFiles::Make("pair");
     world.Run(0.1);

@@ -147,7 +147,7 @@ TEST_F(LayoutTest, BoundsIncludeAllThatIsShown)
     EXPECT_EQ(bounds.max.x, 117);
 }
 
-TEST_F(LayoutTest, ChangesTheLayersOfATree)
+TEST_F(LayoutTest, TWUtilsChangeTheLayersOfATree)
 {
     SceneObject& object = SceneObject::Create("all");
     SceneObject& child = AddPanel(object, {2, 2});
@@ -198,7 +198,7 @@ TEST_F(LayoutTest, DisplayUtilsChangeTheActiveObjectsBelowTheTarget)
     EXPECT_EQ(hidden.GetComponent<Renderer>()->GetSortingLayer(), "Default");
 }
 
-TEST_F(LayoutTest, SetsTheSortingLayerAtTheStartAndThePositionWhenHidden)
+TEST_F(LayoutTest, ComponentsSetTheSortingLayerAtTheStartAndThePositionWhenHidden)
 {
     const SceneObject& parent = Make(R"({"position": [3, 4, 5], "children": [{"name": "pinned", "position": [1, 1, 1],
         "components": [{"type": "SlicedSprite"}, {"type": "ZeroPosition"},

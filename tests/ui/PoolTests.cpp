@@ -23,7 +23,7 @@ struct PoolTest : testing::Test {
 
 } // namespace
 
-TEST_F(PoolTest, CopiesComeBackTheOldestFirst)
+TEST_F(PoolTest, CopiesAreUsedAgainTheOldestFirst)
 {
     const SceneObject& row = Template::Get("row");
     SceneObject& a = pools.GetFromPool(row);

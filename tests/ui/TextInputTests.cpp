@@ -26,7 +26,7 @@ constexpr float LabelStart = -230 + 3; // the field's left edge, and the caret's
 // Two text fields of the game: the first at y = 0, the second, for a password, at -200. The send button is at -400.
 struct TextInputTest : testing::Test {
     AuthoredFiles files{
-        {"clips/caret.json", "{}"},
+        {"clips/caret.json", "{}"}, // replaces the clip that the game's text field plays
         {"templates/text_field.json", TemplateText("text_field")},
         {"templates/fields.json",
          R"({"children": [

@@ -147,7 +147,7 @@ TEST_F(WidgetTest, DraggableObjectsReportTheFingersPosition)
     EXPECT_EQ(events, "begin end ");
 }
 
-TEST_F(WidgetTest, ReturnsToItsPositionUprightAndAtFullSize)
+TEST_F(WidgetTest, ObjectsReturnToTheirPositionUprightAndAtFullSize)
 {
     SceneObject& tile = AuthoredFiles::Make("tile");
     Transform& transform = tile.GetTransform();
@@ -193,7 +193,7 @@ TEST_F(WidgetTest, BadgesStayInTheCornerOfTheirButtonUntilItIsClicked)
     collider.SetSize({100, 60, 0});
     const Ref<NotificationBadge> badge = button.AddComponent<NotificationBadge>();
     badge->ShowBadge(Template::Get("dot"), item, collider, "1");
-    badge->ShowBadge("2", true);
+    badge->ShowBadge("2"); // changes only the text
     const Ref<SceneObject> dot = button.Find("dot");
     ASSERT_TRUE(dot);
     EXPECT_EQ(dot->GetTransform().GetLocalPosition(), Vector3(40, 20, 0)); // 10 units from the corner, on both axes

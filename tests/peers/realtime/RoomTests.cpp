@@ -96,7 +96,7 @@ private:
 // A match between the players 7 and 8, in which each has one turn.
 class RoomTest : public testing::Test {
 protected:
-    static constexpr int64_t Start = 5000;
+    static constexpr int64_t Start = 5000; // milliseconds on the servers' clock
 
     RoomTest()
         : room(servers.rooms.Open(

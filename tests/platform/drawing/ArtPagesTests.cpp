@@ -95,9 +95,10 @@ TEST(ArtSizesTest, LoadsAPictureAsLargeAsTheScreenShowsIt)
             const Vertex corners[] = {
                 {{0, 0, 0}, {0, 512, 0}}, {{0, size, 0}, {0, 0, 0}}, {{size, size, 0}, {512, 0, 0}}};
             constexpr uint32_t Triangle[] = {0, 1, 2};
+            constexpr float ScreenSize = 1000;
             Matrix4 view(1);
-            view[0].x = view[1].y = 2 * pixelsPerUnit / 1000;
-            return pages.MakeRoomFor(corners, Triangle, {view, {1000, 1000}}).size();
+            view[0].x = view[1].y = 2 * pixelsPerUnit / ScreenSize; // the screen reaches from -1 to 1
+            return pages.MakeRoomFor(corners, Triangle, {view, {ScreenSize, ScreenSize}}).size();
         };
         EXPECT_EQ(show(256 * scale), 1u);
         EXPECT_EQ(pages.PlaceOf(0u).halvings, halvings) << pixelsPerUnit << " pixels a unit, scaled by " << scale;

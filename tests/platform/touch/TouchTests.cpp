@@ -29,7 +29,8 @@ protected:
         return object.AddComponent<InputCamera>();
     }
 
-    // Adds an item that notes its events in `calls`: "name down", "name click" and so on.
+    // Adds an item that notes its events in `calls`: "name down", "name click" and so on. "up" comes only if the finger
+    // slides off the item, or if the item is disabled, and "release" whenever the finger is lifted.
     ClickableItem& AddItem(const std::string& name, Vector3 position, Vector3 size, std::string_view layer = "Board",
                            SceneObject* parent = nullptr)
     {
