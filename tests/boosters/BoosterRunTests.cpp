@@ -480,9 +480,9 @@ TEST_F(BoosterRunTest, EffectGroupsDelayTheirEffectsByType)
         return true;
     };
     EXPECT_TRUE(isNear(delays("Linear"), {0, 4, 8, 12}));
-    EXPECT_TRUE(isNear(delays("Dampen"), {0, 4, 6, 7}));
-    EXPECT_TRUE(isNear(delays("Curve"), {0, 20, 40, 60}));
-    EXPECT_TRUE(isNear(delays("DelayCurve"), {0, 0, 20, 60}));
+    EXPECT_TRUE(isNear(delays("Dampen"), {0, 4, 6, 7}));       // each gap is half as long as the one before
+    EXPECT_TRUE(isNear(delays("Curve"), {0, 20, 40, 60}));     // the curve gives the moment of each effect
+    EXPECT_TRUE(isNear(delays("DelayCurve"), {0, 0, 20, 60})); // the curve gives the gaps
 }
 
 TEST_F(BoosterRunTest, EffectsReadPropertiesFromTheBlackboard)

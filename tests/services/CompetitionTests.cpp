@@ -79,6 +79,7 @@ TEST(Ranking, TrophiesFollowTheRules)
     SetDocument("RankingConfig1", R"({"rankingLeagues":[{"leagueId":1},{"leagueId":2,"trophySpan":100},)"
                                   R"({"leagueId":3,"trophySpan":300,"rankingRewards":{"rewardId":"gem"}}]})");
     RankingConfigMethods::Init();
+    // A league begins at its `trophySpan`; without one, at 0.
     for (const auto& [trophies, league, next] : {std::tuple(99, 1, 2), {100, 2, 3}, {5000, 3, 3}, {-7, 1, 1}}) {
         EXPECT_EQ(RankingConfigMethods::GetRankingForTrophyCount(trophies).leagueId, league);
         EXPECT_EQ(RankingConfigMethods::GetNextRankingForTrophyCount(trophies).leagueId, next);
@@ -200,7 +201,10 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     ASSERT_TRUE(player.Buy("TournamentEntry_wood"));
     SetTournamentWins(*player.backend, 3);
     awarded = 0;
-    TournamentRewards drawn{{RewardType::CommonCard, 1, "bundle_all_card", "bundle_all_card", false}};
+    TournamentRewards drawn{{.m_rewardType = RewardType::CommonCard,
+                             .m_totalAmount = 1,
+                             .m_product = "bundle_all_card",
+                             .m_parentProduct = "bundle_all_card"}};
     TournamentMethods::ClaimOneTimeRewardTournament(drawn, wood, count);
     EXPECT_EQ(awarded, 0u);
     player.FinishRequests();
@@ -244,8 +248,14 @@ TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
                 [](const auto&, BackendCall&) -> OstrelConnector::CommerceConsumeBundleResponse {
                     throw BackendError("not now");
                 });
-        TournamentRewards prizes{{RewardType::CommonCard, 1, "bundle_all_card", "bundle_all_card", false},
-                                 {RewardType::TileBack, 1, "TileBack_Leaf", "TileBack_Leaf", false}};
+        TournamentRewards prizes{{.m_rewardType = RewardType::CommonCard,
+                                  .m_totalAmount = 1,
+                                  .m_product = "bundle_all_card",
+                                  .m_parentProduct = "bundle_all_card"},
+                                 {.m_rewardType = RewardType::TileBack,
+                                  .m_totalAmount = 1,
+                                  .m_product = "TileBack_Leaf",
+                                  .m_parentProduct = "TileBack_Leaf"}};
         std::vector<std::string> reported;
         TournamentMethods::ClaimOneTimeRewardTournament(
             prizes, *TournamentHelper::GetActiveTournamentTier(), [&](const auto& reply) {

@@ -247,16 +247,14 @@ TEST(Login, TheNewerDocumentOfTheSamePlayerWins)
     struct Case {
         int64_t owner; // of the device's copy; the player's id is 1, and -1 stands for nobody
         int32_t version;
-        int64_t serverOwner;
         int32_t serverVersion;
         bool keepsLocal;
     };
-    const Case cases[] = {
-        {1, 7, 1, 5, true}, {1, 7, 1, 7, false}, {1, 7, 1, 8, false}, {-1, 7, 1, 5, false}, {2, 7, 1, 5, false}};
+    const Case cases[] = {{1, 7, 5, true}, {1, 7, 7, false}, {1, 7, 8, false}, {-1, 7, 5, false}, {2, 7, 5, false}};
     for (const Case& given : cases) {
         SCOPED_TRACE(testing::Message() << given.owner << " " << given.version << " " << given.serverVersion);
         Phone phone;
-        phone.Register({.Version = given.serverVersion, .Owner = given.serverOwner, .GamesWon = 1});
+        phone.Register({.Version = given.serverVersion, .Owner = 1, .GamesWon = 1});
         UserMethods::PlayerState() = {.Version = given.version, .Owner = given.owner, .GamesWon = 2};
         ASSERT_TRUE(phone.LogsIn());
         phone.world.Run(1);
@@ -386,7 +384,7 @@ TEST(Login, AccountsMoveToAnotherDeviceByPasswordAndByCode)
     EXPECT_EQ(logIn("secret"), "Anna");
     ASSERT_TRUE(tablet.LogsIn());
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
-    EXPECT_EQ(tablet.ReadDocument(tabletsId).Owner, tabletsId);
+    EXPECT_EQ(tablet.ReadDocument(tabletsId).Owner, tabletsId) << "the tablet's first account has lost its document";
 
     Phone third("third", &phone);
     third.Register({});

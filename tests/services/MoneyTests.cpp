@@ -50,7 +50,7 @@ TEST_F(MoneyTest, WalletsReportEveryChange)
     CommerceMethods::LocalPredictCoinChange(-50);
     CommerceMethods::RegisterCoinWalletListener(&player,
                                                 [](const CommerceWallet&, bool) {}); // reports to all listeners
-    CommerceMethods::UpdateAvailableCoins();
+    CommerceMethods::UpdateAvailableCoins();                                         // the backend knows of no coins
     player.FinishRequests();
     EXPECT_EQ(reported, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
 
@@ -58,7 +58,9 @@ TEST_F(MoneyTest, WalletsReportEveryChange)
     EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::GemsCurrencyID, 3));
     CommerceMethods::LocalPredictGemChange(1);
     EXPECT_TRUE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::GemsCurrencyID, 3));
-    EXPECT_FALSE(CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::CoinsCurrencyID, 0))
+    constexpr int64_t NoProducts = 0; // so only the missing price can be the reason
+    EXPECT_FALSE(
+        CommerceMethods::CanAffordProduct(ProductWithPrice(Gems, 120), CommerceMethods::CoinsCurrencyID, NoProducts))
         << "a product without a price in coins can be bought for coins";
 }
 
@@ -112,7 +114,7 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     EXPECT_EQ(state.currentEnergy, 30) << "a refill has removed energy beyond the end of the bar";
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
-    EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour);
+    EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour); // the time until then
     EXPECT_EQ(state.UnlimitedEnergyType, 2) << "the small product has replaced the big one, which lasts longer";
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 30) << "a match has used energy, though it is unlimited";
@@ -141,7 +143,7 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     TWUserState& ahead = UserMethods::PlayerState();
     for (const int32_t slot : {0, 1}) { // the short and the long challenge
         ahead.GetDailyChallenge(slot);
-        DailyChallengeController::Instance()->ResetChallenge(slot);
+        DailyChallengeController::Instance()->ResetChallenge(slot); // begins the pause before the next one
     }
     ahead.currentEnergy = 5;
     ahead.lastEnergyGivenTimestamp = ServerTicks();

@@ -72,15 +72,15 @@ TEST_F(ServicesTest, DocumentsAreSavedOnlyForTheirOwner)
 
 TEST_F(ServicesTest, SettingsForThisPlatformComeFirst)
 {
-    EXPECT_EQ(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel, 5);
+    EXPECT_EQ(GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel, 5); // the default, without any settings
     SetProperties({{"GameConfig1", R"({"maxLevel":7,"levels":{"level":1,"deltaXP":5}})"},
                    {"GameConfig1@android", R"({"maxLevel":8})"},
                    {"broken", "{"},
                    {"list", "1,2"},
                    {"flag", "TRUE"}});
     EXPECT_EQ(GameConfigMethods::GetConfig().maxLevel, 7);
-    EXPECT_EQ(GameConfigMethods::GetConfig().levels->size(), 1u);
-    EXPECT_EQ(GameConfigMethods::GetConfig().linkDeviceCodeLength, 9);
+    EXPECT_EQ(GameConfigMethods::GetConfig().levels->size(), 1u) << "a single object must be read as a list";
+    EXPECT_EQ(GameConfigMethods::GetConfig().linkDeviceCodeLength, 9); // the default
     RecordingDevice::Current().platform = "android";
     EXPECT_EQ(GameConfigMethods::GetConfig().maxLevel, 8);
     EXPECT_EQ(CommonMethods::GetClientProperty("list", std::vector<int32_t>()), (std::vector<int32_t>{1, 2}));
@@ -100,7 +100,7 @@ TEST_F(ServicesTest, SettingsBringTheConfiguration)
     ASSERT_TRUE(m_world.RunUntil(&GameConfigMethods::IsConfigReceived, 1));
     EXPECT_EQ(received, 1);
     EXPECT_EQ(GameConfigMethods::GetLevelForExperience(1'000'000), GameConfigMethods::GetGameConfig().maxLevel);
-    EXPECT_EQ(UserMethods::Player()->GetNextLevel(), 1);
+    EXPECT_EQ(UserMethods::Player()->GetNextLevel(), 1); // before the tutorial is over, players have level 0
     EXPECT_LE(CommonMethods::GetSettings()->timestamp, Time::UtcNow());
 }
 
@@ -113,10 +113,10 @@ TEST_F(ServicesTest, LevelsFollowTheTable)
     const std::pair<int, int> levels[] = {{0, 1}, {99, 1}, {100, 2}, {300, 3}, {1000, 3}};
     for (const auto& [experience, level] : levels)
         EXPECT_EQ(GameConfigMethods::GetLevelForExperience(experience), level) << experience;
-    EXPECT_EQ(GameConfigMethods::GetLevelConfigForLevel(9).maxXp, 600);
+    EXPECT_EQ(GameConfigMethods::GetLevelConfigForLevel(9).maxXp, 600) << "a level that is too high must count as 3";
     EXPECT_EQ(GameConfigMethods::GetLevelConfigForLevel(-1).level, 1);
     EXPECT_EQ(GameConfigMethods::GetLevelForLockedContent("bomb"), 2);
-    EXPECT_EQ(GameConfigMethods::GetLevelForLockedContent("swap"), -1);
+    EXPECT_EQ(GameConfigMethods::GetLevelForLockedContent("swap"), -1); // always open
 }
 
 TEST_F(ServicesTest, TheGamesVersionDeterminesTheLayoutOfTheDocument)
@@ -182,7 +182,7 @@ TEST(LanguageSelection, FollowsTheCountryBeforeTheLanguage)
     }
 }
 
-TEST_F(ServicesTest, TimesAndCurrenciesAsPlayersReadThem)
+TEST_F(ServicesTest, TimesAreConvertedAndCurrenciesHaveNames)
 {
     Time::SetUtcNow(1'000);
     auto settings = std::make_shared<Settings>();
