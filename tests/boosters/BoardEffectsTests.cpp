@@ -117,7 +117,8 @@ TEST(VolatileEffectTest, GlowsUntilTheTurnEnds)
     match.world.Run(3);
     const Color plain = tile->GetTilebackgroundMesh().GetColor();
     const Vector3 position = tile->GetAnimationNode().GetLocalPosition();
-    const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, true);
+    constexpr bool IsLocalPlayer = true;
+    const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, IsLocalPlayer);
     effect->targets.emplace_back(tile->GetObject());
     match.world.Run(1.9);
     Screen::Capture()->WritePng("build/screens/effect_volatile.png");

@@ -270,6 +270,7 @@ TEST_F(BoosterCardTest, OpponentsCardCanBeReadEachTimeItIsPlayed)
     state.m_action = GameActionProto::ActivatedBooster;
     state.m_sender = match.OpponentId;
     state.m_player2Boosters = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
+    // Receives a state with these played cards, in which the first card is played or can be played again.
     const auto receive = [&](bool isPlayed, const Ids& order) {
         state.m_player2Boosters[0]->m_activated = isPlayed;
         state.m_boosterExecutionOrder2 = order;

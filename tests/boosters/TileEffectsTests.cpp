@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr int32_t AnyId = 0, NoOwner = 0; // of new tiles, whose owner the bag sets
+
 class TileEffectsTest : public testing::Test {
 protected:
     static Ref<BaseEffect> Play(std::string_view name, const std::vector<ActiveLetterTile*>& targets,
@@ -33,8 +35,9 @@ protected:
 
 TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
 {
-    auto record = std::make_shared<Tile>(u'A', 1, 0, 0);
-    ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.player, record);
+    constexpr int32_t Score = 1;
+    ActiveLetterTile& tile =
+        match.bag.InstantiateNewTile(match.player, std::make_shared<Tile>(u'A', Score, AnyId, NoOwner));
     constexpr bool InitialDrawAnimation = false; // the effect shows how the tile appears
     match.hand.AddToHand(tile, InitialDrawAnimation);
     ActiveLetterTile& laid = match.LayLocked(7, 7, u'B');
@@ -182,7 +185,9 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
 // The other player's hand lies at the upper edge of the screen.
 TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
 {
-    ActiveLetterTile& tile = match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', 10, 0, 0));
+    constexpr int32_t Score = 10;
+    ActiveLetterTile& tile =
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', Score, AnyId, NoOwner));
     match.opponent.GetPlayerHand().AddToHand(tile);
     match.world.Run(2);
     const float size = tile.GetTilebackMesh().GetBounds().GetSize().x;

@@ -292,7 +292,7 @@ TEST_F(GuideOfMatch, StopsExplainingACardWhenItIsPlayedOrTheTurnEnds)
         Run(1.5);
         ASSERT_TRUE(RunUntil([&] { return IsDimmed(); }, 5));
         Run(3.5);
-        Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0}); // to the board
+        Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0}); // by its upper half, to the board
         EXPECT_TRUE(LastCard().IsActivated());
         Run(0.5);
         EXPECT_FALSE(IsFingerVisible()) << "the guide still shows how to play a card that has been played";

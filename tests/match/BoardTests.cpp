@@ -312,7 +312,8 @@ TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
     constexpr bool IsLocalPlayer = true;
     EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(IsLocalPlayer), 1);
 
-    // The room's bag replaces this one if it has another size or another next tile.
+    // The room's bag replaces this one if it has another size or another next tile. The numbers of its tiles are their
+    // score, id and owner.
     Log::Capture log;
     const auto own = match.bag.GetTilesInBag();
     match.bag.SyncTileBagFromServer({std::make_shared<Tile>('X', 1, 1, 0), std::make_shared<Tile>('Y', 1, 77, 0)});

@@ -132,11 +132,12 @@ private:
         for (ActiveLetterTile*& remaining : m_tiles) {
             ActiveLetterTile* tile = std::exchange(remaining, nullptr);
             if (!tile) continue;
-            square.SetContainedTileWithoutPlacement(tile, false);
+            constexpr bool SendSquareModified = true;
+            square.SetContainedTileWithoutPlacement(tile, !SendSquareModified);
             const MoveResult result = m_board.VerifyAndScoreCurrentPlacement();
             if (result.IsValid()) m_accepted[Describe(result)] = result.GetScore();
             Continue(x + stepX, y + stepY, stepX, stepY);
-            square.SetContainedTileWithoutPlacement(nullptr, false);
+            square.SetContainedTileWithoutPlacement(nullptr, !SendSquareModified);
             remaining = tile;
         }
     }
