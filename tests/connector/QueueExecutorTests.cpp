@@ -110,7 +110,7 @@ TEST_F(QueueExecutorTest, RequestsOfAWaitingPlayerEndPausesAndFailSoon)
     queue->QueueRequest(RequestPurchase("not urgent either"));
     ask(0);
     Pump(3);
-    EXPECT_EQ(heard, "given up") << "the failure of the request before it wasn't counted";
+    EXPECT_EQ(heard, "given up") << "a request without retries waits for as long as the one before it is tried";
     queue->IsNetworkReachable = [] { return false; };
     ask(0);
     Pump(1);

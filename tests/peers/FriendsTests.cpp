@@ -87,7 +87,7 @@ TEST_F(FriendsTest, TheListIsSentOnlyIfItHasChanged)
     EXPECT_EQ(list->users[0]->applications, (std::vector<int32_t>{15, 17}))
         << "the friends page leaves out players without these ids";
     EXPECT_FALSE(list->users[0]->session) << "a friend gets the key to the player's account";
-    request.CopyCacheKeys(list.get());
+    request.CopyCacheKeys(list.get()); // tells the backend which list the client has
     EXPECT_TRUE(Ask(ann, request)->IsCacheOk()) << "an unchanged list was sent again";
     Ask(eve, FriendRequests::RequestInviteToFriendship(ann.id));
     EXPECT_FALSE(Ask(ann, request)->IsCacheOk()) << "a new invitation isn't sent";
@@ -97,7 +97,7 @@ TEST_F(FriendsTest, OnlyFriendsSeeWhoIsOnline)
 {
     EXPECT_FALSE(StatusOf(bob, ann)) << "a stranger sees whether the player is online";
     Befriend(ann, bob);
-    now += 40'000; // so long, a player counts as online after a request
+    now += 40'000; // a player counts as online for 40 seconds after a request
     EXPECT_TRUE(StatusOf(bob, ann)->online);
     now += 5'000;
     EXPECT_FALSE(StatusOf(bob, ann)->online);

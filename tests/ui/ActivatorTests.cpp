@@ -81,12 +81,13 @@ TEST_F(ActivatorTest, AViewIsInPlaceWhenItRaisesOnWillShow)
     ViewController& view = object.AddComponent<ViewController>();
     float heightAtEvent = 0;
     view.OnWillShow.Add(&view, [&] { heightAtEvent = object.GetTransform().GetLocalPosition().y; });
+    constexpr bool Animated = true;
     for (int round = 1; round <= 3; ++round) {
-        view.Push(true);
+        view.Push(Animated);
         EXPECT_EQ(heightAtEvent, 20) << round;
         EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "the view isn't at the first frame of its clip";
         world.Run(1.1);
-        view.Pop(true);
+        view.Pop(Animated);
         world.Run(0.6);
         EXPECT_FALSE(object.IsActive());
     }

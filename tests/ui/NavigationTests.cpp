@@ -220,7 +220,8 @@ TEST_F(NavigationTest, AViewThatIsShownAgainWhileItsShadeFadesStaysVisible)
     Do("T");
     navigation->Pop();
     world.Run(0.1);
-    View("T").Push(true);
+    constexpr bool Animated = true;
+    View("T").Push(Animated);
     world.Run(1);
     EXPECT_EQ(Visible(), "RT");
 }

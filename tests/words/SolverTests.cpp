@@ -180,7 +180,7 @@ TEST(Solver, ListsMovesInTheirOrderWithTheirScores)
     Lay(board, 2, 2, 'A', 1);
     Lay(board, 3, 2, 'T', 1);
 
-    std::vector<std::string> moves;
+    std::vector<std::string> moves; // the words across come first, row by row, and then those down
     for (const auto& move : Solve(board, MakeHand(u"SAT"), words))
         moves.push_back(move.substr(0, move.find(' ')));
     EXPECT_EQ(moves, (std::vector<std::string>{"AT=4", "TA=10", "CATS=6", "AT=4", "TA=6", "CAT=5", "AT=2", "SAT=6",

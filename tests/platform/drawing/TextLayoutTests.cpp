@@ -51,7 +51,7 @@ TEST(TextLayout, HasTheSizeOfItsLinesAndItsAnchorAtTheOrigin)
     const TextLayout two = MakeLayout("wide line\nab");
     EXPECT_FLOAT_EQ(two.lastLineWidth, MakeLayout("ab").bounds.Width());
     EXPECT_FLOAT_EQ(two.bounds.Width(), MakeLayout("wide line").bounds.Width());
-    EXPECT_FLOAT_EQ(two.bounds.Height(), 2 * 1.2f * 40);
+    EXPECT_FLOAT_EQ(two.bounds.Height(), 2 * 1.2f * 40); // a line is 1.2 times as high as the font size
 
     const TextLayout corner("ab", {.size = 40, .anchor = Anchor::LowerRight});
     EXPECT_FLOAT_EQ(corner.bounds.right, 0);

@@ -16,7 +16,7 @@ TEST(Texture, WritesAndReadsPngAndJpeg)
     ASSERT_TRUE(fromPng);
     EXPECT_EQ(fromPng->GetPixel(0, 0), (Pixel{255, 0, 0, 255}));
     EXPECT_EQ(fromPng->GetPixel(2, 1), (Pixel{0, 0, 255, 128}));
-    EXPECT_EQ(fromPng->GetPixel(9, 9), fromPng->GetPixel(2, 1));
+    EXPECT_EQ(fromPng->GetPixel(9, 9), fromPng->GetPixel(2, 1)); // outside: the nearest pixel
 
     const Texture grey(16, 8, {100, 100, 100, 255});
     const auto fromJpeg = Texture::Decode(grey.EncodeJpeg());

@@ -47,7 +47,7 @@ TEST(Ease, LeadsFrom0To1)
 {
     for (int i = 0; i <= static_cast<int>(Ease::InOutBounce); ++i) {
         const Ease ease = static_cast<Ease>(i);
-        for (const Elastic elastic : {Elastic(), Elastic{1.5f, 0.5f}}) {
+        for (const Elastic elastic : {Elastic(), Elastic{.amplitude = 1.5f, .period = 0.5f}}) {
             constexpr float Duration = 2;
             EXPECT_NEAR(EaseAt(ease, 1e-5f, Duration, elastic), 0, 1e-3) << EnumeratorName(ease);
             EXPECT_NEAR(EaseAt(ease, 1 - 1e-5f, Duration, elastic), 1, 2e-3) << EnumeratorName(ease);
@@ -147,7 +147,7 @@ TEST_F(TweenTest, CanBeAwaited)
         const Tween first = MoveTo(transform, {1, 0, 0}, 0.5f);
         co_await first;
         co_await first; // has ended, so this doesn't wait
-        co_await MoveTo(transform, {2, 0, 0}, 0.25f).SetEase(Ease::OutElastic, {1.5f, 0.5f});
+        co_await MoveTo(transform, {2, 0, 0}, 0.25f).SetEase(Ease::OutElastic, {.amplitude = 1.5f, .period = 0.5f});
         ended = Time::Now() - start;
     });
     world.Run(2);

@@ -133,6 +133,7 @@ TEST(ComponentHooks, WakeMayDisableOrDestroyTheNextComponents)
         SceneObject::Destroy(ended);
     };
     object.SetActive(true);
+    // The disabled component wakes, but isn't enabled.
     EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable", "b wake", "b enable", "c wake"}));
 }
 

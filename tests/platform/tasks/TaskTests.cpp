@@ -10,7 +10,8 @@
 TEST(TaskPool, BringsResultsToTheMainThread)
 {
     const auto queue = std::make_shared<Dispatcher>();
-    TaskPool pool(3);
+    constexpr int Threads = 3;
+    TaskPool pool(Threads);
     int sum = 0;
     for (int number = 1; number <= 100; ++number)
         pool.Run([&, number] { queue->InvokeAsync([&, number] { sum += number; }); });
