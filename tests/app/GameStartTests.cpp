@@ -348,7 +348,7 @@ TEST(GameStart, SucceedsThoughEachRequestFailsOnce)
         world.Run(0.5);
         ASSERT_TRUE(world.RunUntil([] { return IsIn("Main") || ZelCenterTool::ZelCenter::IsOpen(); }, 90));
         ASSERT_TRUE(IsIn("Main")) << "the player has to accept the terms again";
-        world.Run(7);
+        world.Run(7); // until the menus have sent their requests, too
         EXPECT_GE(failedRequests.size(), 7u) << "some requests of the start weren't sent";
         EXPECT_NE(LocalPeers::Current().GetBackend()->GetPlayers().ReadDocument(1, "accepted_terms"), std::nullopt);
         constexpr int64_t SecondPlayer = 2;
@@ -382,7 +382,7 @@ TEST(GameStart, OpensTheMenusOnlyWithThePlayersDocuments)
         };
         Methods::QueueExecutor()->Executor = isBroken ? std::static_pointer_cast<HttpExecutor>(wire) : network;
         if (isBroken) {
-            world.Run(20);
+            world.Run(20); // the connection error comes after 15 seconds
             EXPECT_TRUE(IsIn("Splash")) << "the menus have opened without the player's documents";
             const auto* splash = Scenes::FindComponent<ConnectionErrorSplash>();
             EXPECT_TRUE(splash && splash->GetObject().Find("offline")->IsActive());
@@ -412,7 +412,7 @@ TEST(GameStart, ShowsAConnectionErrorWithAButtonThatRetriesAtOnce)
     const auto wire = std::make_shared<Wire>(LocalPeers::Current().GetBackend());
     wire->tamper = [](Wire::Answer& answer) { answer.failed = true; };
     Methods::QueueExecutor()->Executor = wire;
-    world.Run(40);
+    world.Run(40); // several tries have failed by then
     Screen::Save("splash_offline");
     wire->tamper = {};
     Touch::Tap(0, -500); // the alert's button

@@ -57,8 +57,8 @@ struct ChangedAccounts : testing::TestWithParam<AccountChange> {
         menu.Type("settings_view/link/enter/code", server.GetPlayers().MakeAccountToken(anna, server.Now()).token);
         TapTwice("settings_view/link/enter/confirm");
         Touch::PressBack();
-        menu.world.Run(10);
-        open(); // now the game asks whether to switch the account
+        menu.world.Run(10); // until the answer has come
+        open();             // now the game asks whether to switch the account
         TapTwice("settings_view/link/warning/yes");
         menu.world.Run(1);
         TapTwice("settings_view/link/success/ok");
@@ -92,7 +92,7 @@ TEST_P(ImpatientPlayers, GetEverythingOnce)
         if (connection.reopensMenus) menu.OpenQuietMenus();
         menu.TapTwiceOn(button); // unless the player has what they wanted, or the button has gone
         Touch::PressBack();
-        menu.world.Run(15);
+        menu.world.Run(15); // until all answers have come
         menu.network->delay = 0;
         menu.FinishRequestsAndGoHome();
         EXPECT_EQ(PossessionsOnBackend() - before, button.gain);

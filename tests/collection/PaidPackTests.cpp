@@ -84,7 +84,7 @@ TEST_F(PaidPacks, GiveTheirCardAfterAnOutage)
     world.Run(60);
     EXPECT_EQ(View(), "shop");
     Restart();
-    world.Run(60);
+    world.Run(60); // the game tries again, in vain
     EXPECT_EQ(CountOwned(*picked), 0);
 
     OpenPage(ShopPage);
@@ -147,7 +147,7 @@ TEST_F(PaidPacks, ReopenOnceNothingElseIsOpen)
     OpenPage(HomePage);
     Tap("menu/pages/home/upper/settings", 1);
     network->isBroken = false;
-    world.Run(60);
+    world.Run(60); // until the game has tried again
     EXPECT_EQ(View(), "settings_view") << "the pack has opened over the settings";
     Touch::PressBack();
     WaitForCards();

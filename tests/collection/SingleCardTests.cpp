@@ -77,7 +77,7 @@ TEST(SingleCard, CanBeLeftWhileThePurchaseIsPending)
     menu.TapProduct(product);
     menu.Tap("card_reveal_popup/offer/buy", 1); // must not buy the card again
     menu.network->isBroken = false;
-    menu.world.Run(60);
+    menu.world.Run(60); // until the game has tried again
     EXPECT_EQ(menu.GetBooks().CountOwned(UserMethods::Player()->userId, product), 1);
     Screen::Save("daily_card_revealed");
     Touch::PressBack();

@@ -112,7 +112,7 @@ TEST_F(AfterMatch, ShowsALevelAgainOnlyIfItsRewardIsRefused)
         ReturnToMenus(1);
         EXPECT_FALSE(LevelUpPopup::IsDue());
         network->delay = 0;
-        menu.world.Run(30);
+        menu.world.Run(30); // until the answer has come
         EXPECT_EQ(LevelUpPopup::IsDue(), isRefused);
         address = rightAddress;
     }

@@ -152,7 +152,7 @@ TEST(Shop, CanBeUsedWhileAnAnswerIsLate)
     menu.world.Run(1);
     Touch::PressBack();
     menu.network->isBroken = false;
-    menu.world.Run(120);
+    menu.world.Run(120); // until the game has sent both purchases again
     EXPECT_EQ(menu.GetBalance(Coins), StartCoins - 250 + StarterPackCoins);
     EXPECT_EQ(menu.GetBalance(Gems), StartGems + 10 - StarterPackPrice);
     EXPECT_EQ(CommerceMethods::AvailableGems(), StartGems + 10 - StarterPackPrice);

@@ -109,7 +109,7 @@ TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
             KestrinHost::Instance()->ReInit();
         }
         Scenes::Load("Main");
-        menu.world.Run(20);
+        menu.world.Run(20); // until the upload is over
         ASSERT_EQ(UserMethods::Player()->userId, staysLoggedIn ? player : anna);
         const bool showsUploadedPicture = UserMethods::Player()->avatarId2 == 1;
         EXPECT_EQ(showsUploadedPicture, staysLoggedIn);

@@ -7,7 +7,7 @@ TEST_F(TournamentOfTest, CanStartWhileTheListIsShown)
     SetDate("2026-06-18T23:59:40");
     OpenPage(TournamentsPage);
     EXPECT_THROW(Enter("FEAST OF SUMMER", 0), std::out_of_range) << "a tournament can be entered before it starts";
-    world.Run(30);
+    world.Run(30); // past midnight
     Enter("FEAST OF SUMMER", 0);
     EXPECT_TRUE(ShowsRun());
 }
