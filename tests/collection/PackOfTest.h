@@ -26,7 +26,9 @@ public:
         if (product == "booster_pack_premium_picker") {
             TapProduct(product);
         } else {
-            view.SetupView(StoreCellType::BoosterPack, CommerceMethods::GetProductWithName(product), nullptr, *pack);
+            constexpr std::nullptr_t NoSingleCard = nullptr;
+            view.SetupView(StoreCellType::BoosterPack, CommerceMethods::GetProductWithName(product), NoSingleCard,
+                           *pack);
             NavigationManager::Instance()->Push(view.GetViewController());
         }
         world.Run(0.5);

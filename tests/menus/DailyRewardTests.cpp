@@ -25,7 +25,8 @@ std::shared_ptr<CommerceProduct> Product(const std::string& name, int32_t curren
 struct DailyRewardTest : testing::Test {
     MenuOfTest menu;
     DailyRewardController& rewards = *DailyRewardController::Instance();
-    int claims = 0; // how often the controller has reported a claim
+    const DailyChallengeProgress challenge; // all but the tutorial's bring the same reward
+    int claims = 0;                         // how often the controller has reported a claim
 
     // Opens the popup and claims a reward. The backend grants `awarded`, or refuses the claim if `awarded` is empty.
     void Claim(std::vector<ItemWithProduct> awarded)
@@ -54,7 +55,7 @@ TEST_F(DailyRewardTest, FansOutTheRewardsAndLetsThemFlyToTheTopBar)
     Screen::DrawOffscreen();
     const Log::Capture log;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-    rewards.ClaimChallenge({}, [this] { ++claims; }); // brings 40 coins, 8 gems and 5 energy
+    rewards.ClaimChallenge(challenge, [this] { ++claims; }); // brings 40 coins, 8 gems and 5 energy
     menu.world.Run(0.4);
     TapBesidePopup();
     menu.world.Run(1.3);
@@ -105,7 +106,7 @@ TEST_F(DailyRewardTest, EndsAChallengeWhoseRewardAnEarlierRunOfTheGameHasClaimed
     LocalPeers::Current().GetBackend()->Answer<RequestPurchaseAndConsumeBundleProduct>(
         [](const auto&, BackendCall&) -> CommerceConsumeBundleResponse { throw BackendError("not_due"); });
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-    rewards.ClaimChallenge({}, [this] { ++claims; });
+    rewards.ClaimChallenge(challenge, [this] { ++claims; });
     menu.world.Run(3);
     EXPECT_EQ(claims, 1);
     EXPECT_EQ(menu.View(), "home");
@@ -117,7 +118,7 @@ TEST_F(DailyRewardTest, AddsRewardsToTheTopBarEvenIfThePopupWasClosedBeforeTheAn
     Methods::QueueExecutor()->Executor = network;
     network->isBroken = true;
     rewards.Show(MenuOfTest::Find("menu/pages/home/upper/challenges"));
-    rewards.ClaimChallenge({}, [this] { ++claims; });
+    rewards.ClaimChallenge(challenge, [this] { ++claims; });
     menu.world.Run(9); // after 8 seconds the popup can be closed
     TapBesidePopup();
     menu.world.Run(1);

@@ -74,7 +74,7 @@ struct PagerTest : testing::Test {
         EXPECT_EQ(XOf("pages"), -PageDistance * static_cast<float>(page));
         EXPECT_EQ(NavigationManager::Instance()->GetRootViewController()->GetObject().GetName(), name);
         for (const char* other : {"a", "b", "c"})
-            EXPECT_EQ(menu->Find("pages")->Find(other)->IsActive(), other == name) << other;
+            EXPECT_EQ(menu->Find("pages")->Find(other)->IsActive(), other == name) << "page " << other;
     }
 };
 

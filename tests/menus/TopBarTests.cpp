@@ -156,5 +156,5 @@ TEST_F(TopBarTest, RoundsCountdownsUp)
         {-5000, "0 s"},
     };
     for (const auto& [left, text] : cases)
-        EXPECT_EQ(Countdown::Of(left).text, text) << left;
+        EXPECT_EQ(Countdown::Of(left).text, text) << left << " ms";
 }

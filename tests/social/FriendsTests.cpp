@@ -196,7 +196,7 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
         EXPECT_TRUE(isOnTop(busy));
         NavigationManager::Instance()->Pop();
         menu.world.Run(2);
-        ASSERT_TRUE(isOnTop("friend_challenge_popup")) << busy;
+        ASSERT_TRUE(isOnTop("friend_challenge_popup")) << "the challenge isn't shown after " << busy;
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
 

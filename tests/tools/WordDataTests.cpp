@@ -95,7 +95,8 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
     const std::string name(NameOf(language));
     World world;
     auto& dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
-    dictionary.LoadDictionary(name, true);
+    constexpr bool LoadsSolverWords = true;
+    dictionary.LoadDictionary(name, LoadsSolverWords);
     ASSERT_TRUE(dictionary.GetLetterGraph()) << "the build has made no words: build/words/log says why";
 
     for (const auto& word : Split(contained))

@@ -49,7 +49,7 @@ TEST_F(TournamentOfTest, OpensNothingOverTheNextPageWhenTappedWhileLeaving)
         OpenPage(TournamentsPage);
         Tap("menu/tabs/home", 0.1);
         Tap(InRun(button), 2);
-        EXPECT_EQ(View(), "home") << button;
+        EXPECT_EQ(View(), "home") << "a late tap on " << button << " has opened a view";
     };
     leaveAndTap("head/info");
     UserMethods::PlayerState().TournamentLosses = 3;
