@@ -71,7 +71,7 @@ TEST_F(ObservableTest, NotifiesWhenTheIntervalHasPassed)
     handler.Pause();
     EXPECT_EQ(tick(30), 0) << "the interval notifies while the handler is paused";
     Push("rtp/challenges");
-    EXPECT_EQ(tick(11), 1) << "a push message must notify while the handler is paused, the interval must not";
+    EXPECT_EQ(tick(11), 1) << "while the handler is paused, a push message doesn't notify, or the interval does";
     handler.Unpause();
     EXPECT_EQ(tick(1), 1) << "the time of the pause wasn't counted";
 

@@ -162,7 +162,7 @@ TEST_F(OstrelTest, ReadsAndWritesRecords)
     EXPECT_EQ(user.GetTag(), "#0042");
     EXPECT_NE(WriteJson(user).find(R"("usernameStripped":"abc")"), std::string::npos);
     EXPECT_EQ(ReadJson<SessionUser>(R"({"inventory":{"name":"x","count":2}})")->inventory->size(), 1u)
-        << "the backend sends a list of one without its brackets";
+        << "a list of one, which the backend sends without brackets, wasn't read";
     EXPECT_FALSE(ReadJson<SessionUser>(R"({"inventory":null})")->inventory);
     const auto details = Ostrel::DeserializeResponse<CommerceDetails>(R"({"products":[null,{"name":"x"},null]})");
     ASSERT_EQ(details->products.size(), 1u) << "the nulls in a list weren't left out";

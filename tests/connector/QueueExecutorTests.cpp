@@ -35,8 +35,7 @@ TEST_F(QueueExecutorTest, SendsOneRequestAtATimeInOrder)
         throw std::runtime_error("must not keep the listener from being called");
     });
     queue->QueueRequestFirst(RequestPurchase("first"), nullptr);
-    EXPECT_EQ(queue->GetRequestsOut(), 2)
-        << "the request that waited for the login must have been sent, the others not";
+    EXPECT_EQ(queue->GetRequestsOut(), 2) << "the request that waited for the login wasn't sent, or others were";
     EXPECT_EQ(purchases, Sent{"waits for the login"});
     EXPECT_TRUE(heard.empty());
     Pump(3); // one more frame than requests: each is answered in the frame in which the next is sent
@@ -201,7 +200,7 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     EXPECT_EQ(ids[0], ids[1]) << "the id has changed at the second try";
     EXPECT_EQ(ids[0], ids[2]) << "the id has changed after the restart";
     EXPECT_NE(ids[0], ids[3]) << "another purchase has the same id";
-    EXPECT_EQ(event, R"([{"key":"score","value":"12"}])") << "an event must not have an id";
+    EXPECT_EQ(event, R"([{"key":"score","value":"12"}])") << "an event has an id";
 
     // If a gateway can't reach the backend, the request is sent four times.
     wire->tamper = [](Wire::Answer& answer) { answer.status = 503; };

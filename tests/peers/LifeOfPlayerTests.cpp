@@ -118,7 +118,7 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
         player.StartGame();
         expected.Check(player);
     }
-    EXPECT_EQ(player.CountCards(), 10) << "the player should have the three start cards, and one from each day's pack";
+    EXPECT_EQ(player.CountCards(), 10) << "these aren't the three start cards, and one from each day's pack";
 }
 
 } // namespace
@@ -188,7 +188,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     choose("twin");
     choose("muse"); // gives nothing, as the pack is used up
     player.FinishRequests();
-    EXPECT_EQ(player.CountCards(), 6) << "the player should have the three start cards, and one from each pack";
+    EXPECT_EQ(player.CountCards(), 6) << "these aren't the three start cards, and one from each pack";
 }
 
 TEST(LifeOfPlayer, BringsWhatWasBoughtOrClaimedJustBeforeTheGameEnded)
@@ -236,6 +236,6 @@ TEST(LifeOfPlayer, BringsWhatWasBoughtOrClaimedJustBeforeTheGameEnded)
 
     player.Claim("StarterPack");
     restartBeforeTheAnswer();
-    EXPECT_EQ(player.GetBackendBalance(Gems), 8) << "only the task's gems should be left: the offer costs the other 30";
+    EXPECT_EQ(player.GetBackendBalance(Gems), 8) << "not only the task's gems are left: the offer costs the other 30";
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy()) << "the offer's contents are missing";
 }

@@ -70,7 +70,7 @@ TEST_F(EmulatedRoomTest, BeginsWithTheFirstStateOfAMatch)
     ASSERT_EQ(state.m_player2Boosters.size(), 3u);
     EXPECT_EQ(state.m_player2Boosters[0]->m_boosterName, "new_hand");
     EXPECT_EQ(state.m_player2Boosters[2]->m_id, 2);
-    EXPECT_EQ(state.m_player1Boosters.size(), 3u) << "a bot without a selection must get the start set";
+    EXPECT_EQ(state.m_player1Boosters.size(), 3u) << "a bot without a selection doesn't get the start set";
     EXPECT_NE(StateOf(MakeRoom()).m_tileBagSeed, StateOf(MakeRoom()).m_tileBagSeed)
         << "two matches have the same tiles";
 }

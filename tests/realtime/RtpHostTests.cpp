@@ -80,7 +80,7 @@ TEST_F(RtpHostTest, ReportsTheLatestLifeCycleOnly)
     ann.Start();
     Run(0.5);
     EXPECT_EQ(ann.states, (std::vector{Matching, Matching}))
-        << "only the start of the second life cycle may be reported, not the end of the first";
+        << "not only the start of the second life cycle was reported";
     bob.Start();
     Run(2);
     EXPECT_EQ(ann.states.back(), ConnectedToRoom);

@@ -48,7 +48,7 @@ TEST(BitUtil, NumbersAreBigEndianAndSigned)
     EXPECT_EQ(BitUtil::ReadInt(Bytes("80000000"), 0), std::numeric_limits<int32_t>::min());
     std::vector<uint8_t> buffer(4);
     BitUtil::Write24Bit(buffer, 1, 0x01020304);
-    EXPECT_EQ(Hex(buffer), "00020304") << "only the low 24 bits must be written";
+    EXPECT_EQ(Hex(buffer), "00020304") << "more than the low 24 bits were written";
     BitUtil::WriteShort(buffer, 0, static_cast<int16_t>(40'000));
     EXPECT_EQ(BitUtil::ReadShort(buffer, 0), -25'536);
 }
@@ -96,7 +96,7 @@ TEST(Message, HasATypeAndContent)
     const Message message = Message::FromRaw(Bytes("0015ff"));
     EXPECT_EQ(message.type, MessageType::MatchFound);
     EXPECT_EQ(message.content, Bytes("ff"));
-    EXPECT_EQ(EnumeratorName(Message::FromRaw(Bytes("0309")).type), "777") << "an unknown type must be kept";
+    EXPECT_EQ(EnumeratorName(Message::FromRaw(Bytes("0309")).type), "777") << "an unknown type has changed";
 }
 
 TEST(RoomModels, AreReadAsServersWriteThem)

@@ -103,7 +103,8 @@ TEST(ArtSizesTest, LoadsAPictureAsLargeAsTheScreenShowsIt)
         EXPECT_EQ(show(256 * scale), 1u);
         EXPECT_EQ(pages.PlaceOf(0u).halvings, halvings) << pixelsPerUnit << " pixels a unit, scaled by " << scale;
         EXPECT_EQ(show(256 * scale / 4), 0u) << "a sprite that shrinks was loaded again";
-        EXPECT_EQ(show(256 * 64), halvings > 0 ? 1u : 0u) << "a sprite that grows must be loaded whole, but only once";
+        EXPECT_EQ(show(256 * 64), halvings > 0 ? 1u : 0u)
+            << "a sprite that grows wasn't loaded whole, or was loaded again though it was whole";
         EXPECT_EQ(pages.PlaceOf(0u).halvings, 0);
     }
 }

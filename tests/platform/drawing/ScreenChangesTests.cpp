@@ -138,7 +138,7 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
         EXPECT_LE(painted, change.maxPainted) << "too much was painted for " << change.what;
         EXPECT_EQ(findDifference(), "") << "the window is wrong after " << change.what;
     }
-    EXPECT_GT(frame(), 0) << "a shader that uses the time must be painted in every frame";
+    EXPECT_GT(frame(), 0) << "a shader that uses the time isn't painted in every frame";
     EXPECT_EQ(findDifference(), "");
 }
 

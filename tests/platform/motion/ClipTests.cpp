@@ -92,7 +92,7 @@ TEST_F(ClipTest, AnimatesObjectsAndPublishedFields)
         "calls": [[0, "face.Flash"], [0.9, "face.Land"]]})");
     lamp.m_color.a = 0.25f;
     const PlayingClip playing = player.Play(clip);
-    EXPECT_EQ(lamp.m_label, "dim") << "the clip's first pose must be applied at once";
+    EXPECT_EQ(lamp.m_label, "dim") << "the clip's first pose wasn't applied at once";
     world.Run(0.5);
     EXPECT_NEAR(Position().x, 5, 1e-3);
     EXPECT_EQ(Position().z, 3) << "a track of two numbers has changed z";
@@ -144,7 +144,7 @@ TEST_F(ClipTest, QueuesAndCrossFades)
     EXPECT_TRUE(player.IsPlaying(idle));
     world.Run(0.2);
     EXPECT_NEAR(Position().y, 30, 0.01)
-        << "half-way through its cross-fade, the clip must be half-way from the old pose to its own";
+        << "half-way through the cross-fade, the object isn't half-way from the old clip's pose to the new one's";
     world.Run(5);
     EXPECT_EQ(Position().y, 40);
     EXPECT_TRUE(player.IsPlaying(idle));
@@ -285,7 +285,7 @@ TEST(Animator, FollowsFlagsAndTriggers)
     world.Run(0.1);
     object.SetActive(false);
     object.SetActive(true);
-    EXPECT_EQ(animator.GetTag(), "Hidden") << "an animator that is enabled again must begin in its first state";
+    EXPECT_EQ(animator.GetTag(), "Hidden") << "an animator that is enabled again doesn't begin in its first state";
 }
 
 TEST(Shard, FliesAfterItsFirstImpulse)
@@ -298,7 +298,7 @@ TEST(Shard, FliesAfterItsFirstImpulse)
     world.Run(1);
     EXPECT_NEAR(shard.GetTransform().GetPosition().x, 100, 0.1);
     EXPECT_NEAR(shard.GetTransform().GetPosition().y, 0, 0.5)
-        << "after a second, gravity must have brought the shard down again";
+        << "after a second, gravity hasn't brought the shard down again";
 }
 
 // Finds mistakes in the clips of assets/clips.

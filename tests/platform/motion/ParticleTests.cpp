@@ -45,12 +45,12 @@ TEST_F(ParticleTest, LiveOnWhenTheSystemStops)
     system.Play();
     world.Run(2);
     EXPECT_NEAR(static_cast<double>(system.GetCount()), 25, 1)
-        << "there must be as many as are emitted in half a second, which is how long each lives";
+        << "each particle lives for half a second, but there aren't as many as appear in that time";
     EXPECT_EQ(Quads().size(), system.GetCount());
 
     system.Stop();
     world.Run(0.25);
-    EXPECT_NEAR(static_cast<double>(system.GetCount()), 12, 2) << "half of the particles must still be alive";
+    EXPECT_NEAR(static_cast<double>(system.GetCount()), 12, 2) << "not half of the particles are still alive";
     world.Run(0.3);
     EXPECT_FALSE(system.IsAlive());
 }
@@ -94,7 +94,7 @@ TEST_F(ParticleTest, AppearOnTheSurfaceOfAMesh)
         const Vector3 local = particle - Vector3(500, 0, 0);
         onLarge += local.x > 49 && local.y > -1 && local.x - 50 + local.y < 101;
     }
-    EXPECT_GE(onLarge, 98) << "of 100 particles, nearly all must appear on the larger triangle";
+    EXPECT_GE(onLarge, 98) << "of 100 particles, too many have appeared outside the larger triangle";
 }
 
 TEST_F(TrailTest, FollowsItsObjectFadesAndCanBeCleared)
@@ -107,7 +107,7 @@ TEST_F(TrailTest, FollowsItsObjectFadesAndCanBeCleared)
     EXPECT_NEAR(bounds.max.x, 540, 1);
     std::vector<Vector3> quads = Quads();
     ASSERT_GT(quads.size(), 20u);
-    EXPECT_NEAR(quads.front().x, 245, 10) << "the trail must be as long as the way of the last half second";
+    EXPECT_NEAR(quads.front().x, 245, 10) << "the trail isn't as long as the way of the last half second";
 
     object.GetTransform().SetLocalPosition({0, 300, 0});
     trail.Clear();

@@ -39,7 +39,7 @@ TEST(SocketServer, WaitsAndAcceptsLaterIfThereAreNoFileHandles)
     std::this_thread::sleep_for(200ms); // after this time the server tries to accept the client again
     server.Serve(handler, 0ms);
     EXPECT_EQ(log.Lines(), std::vector<std::string>{"error: further clients can't connect: Too many open files"})
-        << "the error must be logged, but not again at once";
+        << "the error wasn't logged, or was logged again at once";
     setrlimit(RLIMIT_NOFILE, &limit);
 
     for (int i = 0; i < 100 && handler.opened == 0; ++i)

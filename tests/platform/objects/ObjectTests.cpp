@@ -85,7 +85,7 @@ TEST(ComponentHooks, AreCalledInOrder)
     EXPECT_EQ(TakeCalls(), Calls{});
 
     object.SetActive(true);
-    EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable"})) << "OnStart must wait for the next step";
+    EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable"})) << "OnStart was called before the next step";
     world.Step();
     EXPECT_EQ(TakeCalls(), (Calls{"a start", "a update", "a late"}));
 
@@ -94,7 +94,7 @@ TEST(ComponentHooks, AreCalledInOrder)
     witness.SetEnabled(true);
     world.Step();
     EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a enable", "a update", "a late"}))
-        << "a component must start only once";
+        << "OnStart was called again when the component was enabled again";
 
     witness.SetEnabled(false);
     Scenes::SetFocus(false);

@@ -101,7 +101,7 @@ TEST_F(SequenceTest, EndsAtItsNextWaitAfterStoppingItself)
     });
     world.Run(0.1);
     EXPECT_EQ(log, "a");
-    EXPECT_TRUE(awaited) << "a sequence that awaits a stopped one must go on";
+    EXPECT_TRUE(awaited) << "the sequence still waits for the one that was stopped";
 }
 
 TEST_F(SequenceTest, MayDestroyItsOwnObject)

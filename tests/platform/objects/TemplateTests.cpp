@@ -147,7 +147,7 @@ TEST_F(TemplateTest, ReferencesIntoTheSceneCanBeMixedWithOthers)
     const Body& body = *hand.GetComponent<Body>();
     EXPECT_EQ(Template::Faults(), std::vector<std::string>{});
     EXPECT_EQ(body.m_objects, (std::vector<Ref<SceneObject>>{board, hand.Find("slot"), *board.Find("hand")}));
-    EXPECT_EQ(body.m_outside.Get(), hand.Find("slot")) << "the outer template's value must replace the nested one's";
+    EXPECT_EQ(body.m_outside.Get(), hand.Find("slot")) << "the nested template's value has replaced the outer one's";
 }
 
 TEST_F(TemplateTest, ErrorsNameTheFileThePathAndTheCause)

@@ -82,9 +82,10 @@ TEST(Audio, PlaysTheVersionsOfASoundInTurnOrAsAMelody)
     EXPECT_TRUE(std::ranges::is_sorted(melody));
     EXPECT_EQ(melody.front(), "TILE_BUMP_RARE.1");
     EXPECT_EQ(melody[6], "TILE_BUMP_RARE.7");
-    EXPECT_EQ(melody[7], "TILE_BUMP_RARE.7") << "after the last note, that note must be repeated";
+    EXPECT_EQ(melody[7], "TILE_BUMP_RARE.7") << "the last note isn't repeated at the end of the melody";
     world.Step(1);
-    EXPECT_EQ(post("TILE_BUMP_RARE", 1, 0).front(), "TILE_BUMP_RARE.1") << "after a pause, the melody must begin again";
+    EXPECT_EQ(post("TILE_BUMP_RARE", 1, 0).front(), "TILE_BUMP_RARE.1")
+        << "the melody doesn't begin again after a pause";
 }
 
 // If a popup opens shortly after another was closed, only the closing is heard. The first pause is short enough for

@@ -206,7 +206,8 @@ TEST_F(TouchTest, LetsAHandlerDestroyTheTouchedItem)
     EXPECT_EQ(StepAndGetCalls(2), (Calls{"item down", "item click"}));
     Touch::Tap(0, 0, Finger);
     StepAndGetCalls(2);
-    EXPECT_EQ(pressed, (std::vector<ClickableItem*>{&item, nullptr})) << "the second tap must touch no item";
+    EXPECT_EQ(pressed, (std::vector<ClickableItem*>{&item, nullptr}))
+        << "the second tap has touched the destroyed item";
 }
 
 TEST(BoxColliders, AreFoundByARayFromFarToNear)

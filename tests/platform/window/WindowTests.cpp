@@ -32,7 +32,8 @@ private:
     void OnPause(bool paused) override
     {
         calls.push_back(paused ? "pause" : "resume");
-        EXPECT_EQ(SDL_IsScreenSaverEnabled(), paused) << "the screen must stay on exactly while the game can be seen";
+        EXPECT_EQ(SDL_IsScreenSaverEnabled(), paused)
+            << "the screen may go dark while the game is visible, or stays on while it is hidden";
     }
 
     int m_frames = 0;

@@ -29,7 +29,8 @@ TEST(Tables, ScreenTileTargetKeepsItsOwner)
     auto bytes = BoosterBytes();
     const auto& booster = ReadTable<BoosterProto>(bytes);
     const auto* target = booster.Targets()->Get(0);
-    EXPECT_EQ(static_cast<int>(target->Target_type()), 3) << "the number of the type is sent, and must not change";
+    EXPECT_EQ(static_cast<int>(target->Target_type()), 3)
+        << "the type has another number, which released clients don't know";
     EXPECT_EQ(target->Target_as_ActiveTileProto()->Letter()->str(), "Å");
     EXPECT_EQ(target->Target_as_ActiveTileProto()->Owner(), Owner);
 }
