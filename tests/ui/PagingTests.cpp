@@ -90,7 +90,7 @@ TEST_F(PagingTest, CreatesOnlyVisiblePages)
 
     pages->SetPageCount(0);
     world.Run(1);
-    EXPECT_EQ(pages->GetCurrentPage(), -1);
+    EXPECT_EQ(pages->GetCurrentPage(), -1);               // none
     EXPECT_EQ(pages->GetMaxContentSize(), -PageDistance); // the "last" page is one before the first
     EXPECT_FALSE(first->IsActive());
     Release();

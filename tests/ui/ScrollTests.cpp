@@ -89,7 +89,7 @@ struct ScrollTest : testing::Test {
 TEST_F(ScrollTest, FollowsAVerticalDragOnly)
 {
     Press();
-    Move(0.5f, -199.5f);
+    Move(0.5f, -199.5f); // too little to count as a drag
     Release();
     EXPECT_EQ(Offset(), 0);
     EXPECT_FALSE(list->HasBeenScolling());

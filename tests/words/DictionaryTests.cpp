@@ -83,6 +83,7 @@ TEST_F(DictionaryTest, SolverListHasTheWordsOfTheGraphInItsOrder)
     std::vector<std::string> words;
     for (size_t i = 0; i < list->size(); ++i)
         words.push_back((*list)[i].Word());
+    // A word comes after the longer words that begin with it.
     EXPECT_EQ(words, (std::vector<std::string>{"A", "CAR", "CATS", "CAT", "DOG", "ÅÄ"}));
     EXPECT_EQ((*list)[5].Mask(), int64_t(1) << 26 | int64_t(1) << 27); // the bits of Å and Ä
 
