@@ -25,7 +25,7 @@ void VelocityAngler::OnUpdate()
     const Vector3 moved = position - m_previousPosition;
     m_previousPosition = position;
     const Vector3 before = m_currentAngle;
-    m_currentAngle.y -= moved.x * m_velocityPerAngleIncrease;
+    m_currentAngle.y -= moved.x * m_velocityPerAngleIncrease; // degrees for each unit, despite the name
     m_currentAngle.x += moved.y * m_velocityPerAngleIncrease;
     m_currentAngle -= m_currentAngle * std::min(1.0f, seconds * m_damping);
     for (const int axis : {0, 1}) {

@@ -12,7 +12,7 @@ struct ScreenColorizeData {
     Color m_tintColor1;  // at the top of the screen
     Color m_tintColor2;  // at the bottom
     Color m_blob1Color1; // of the light that moves in the upper half
-    Color m_blob2Color2; // of the one in the lower half
+    Color m_blob2Color2; // of the light in the lower half
     FIELDS(ScreenColorizeData, m_tintColor1, m_tintColor2, m_blob1Color1, m_blob2Color2)
 
     static constexpr std::string_view AssetPrefix = "tint";

@@ -9,8 +9,8 @@
 enum class FontWeight;
 
 // The game's font: the measures of its letters, and one picture with the letters of all weights. A texel of the picture
-// holds distances to the outlines of letters, so that texts are sharp at every size. Each of its four bytes belongs to
-// another layer of letters.
+// holds distances to the outlines of letters, so that texts are sharp at every size. Four letters can share a place in
+// the picture, each in a byte of its own: its layer.
 //
 // `tools/type` writes the font's file, which is used as it is. Lengths are fractions of the font size, with y up.
 class Font {
@@ -35,7 +35,7 @@ public:
     struct Header {
         uint32_t mark = Mark;
         uint32_t pictureWidth = 0, pictureHeight = 0;
-        float softEdge = 0; // how far from an outline the picture still has distances
+        float softEdge = 0; // the width of the strip on each side of an outline in which the picture holds distances
         // The index of each weight's first glyph, of the first emoji, and the number of all glyphs. A weight's glyphs
         // are sorted by code.
         uint32_t weightStart[Emojis + 2] = {};

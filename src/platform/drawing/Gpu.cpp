@@ -25,7 +25,7 @@
 
 namespace {
 
-// Texture units; the materials' own textures follow.
+// Texture units. A material's textures other than "_MainTex" get those from `FirstFreeUnit` on.
 enum Unit { ArtUnit, MainUnit, FirstFreeUnit };
 
 constexpr int ReleaseMemoryAfter = 30; // frames in which no shader was compiled and `m_art` kept its size
@@ -73,7 +73,7 @@ std::vector<ArtPages::Picture> AllPictures()
     std::vector<ArtPages::Picture> pictures;
     for (const SpriteArt& art : SpriteArt::All())
         pictures.push_back(
-            {.width = art.width, .height = art.height, .texelsPerUnit = art.texture.Width() / art.covered.Width()});
+            {.width = art.width, .height = art.height, .texelsPerUnit = art.texels.Width() / art.covered.Width()});
     const Font& font = Font::Get();
     pictures.push_back(
         {.width = static_cast<int>(font.PictureWidth()), .height = static_cast<int>(font.PictureHeight())});
@@ -90,12 +90,13 @@ std::vector<Pixel> Premultiplied(std::span<const Pixel> pixels)
     return result;
 }
 
-// Calls the function with the material of each full-screen pass of the camera.
-void ForEachPass(const Camera& camera, const std::function<void(const Material&)>& paint)
+// Prepares each full-screen pass of the camera, and calls the function with the pass's material. While a pass is
+// prepared, it may draw into another target.
+void ForEachPass(const Camera& camera, const std::function<void(const Material&)>& use)
 {
     for (const auto& component : camera.GetObject().Components()) {
         if (!component->IsActiveAndEnabled() || !component->GetType().Is(KeyOf<CameraPass>())) continue;
-        if (const Material* material = static_cast<CameraPass&>(*component).Prepare()) paint(*material);
+        if (const Material* material = static_cast<CameraPass&>(*component).Prepare()) use(*material);
     }
 }
 
@@ -259,11 +260,11 @@ Gpu::~Gpu() = default;
 // Loads the pictures that a list shows and that aren't on the pages yet.
 void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
 {
-    const auto newPictures = m_pages.MakeRoomFor(list.Vertices(), list.Indices(), view);
-    if (newPictures.empty()) return;
+    const auto newNumbers = m_pages.MakeRoomFor(list.Vertices(), list.Indices(), view); // indices in `AllPictures`
+    if (newNumbers.empty()) return;
     glActiveTexture(GL_TEXTURE0 + ArtUnit);
     const std::array<int, 3> size{m_pages.PageWidth(), m_pages.PageHeight(), static_cast<int>(m_pages.PageCount())};
-    // The size changes only when all pictures get new places: then `newPictures` holds every one that is still shown.
+    // The size changes only when all pictures get new places: then `newNumbers` holds every one that is still shown.
     if (std::exchange(m_artSize, size) != size) {
         m_framesUntilRelease = ReleaseMemoryAfter;
         glDeleteTextures(1, &m_art);
@@ -272,24 +273,24 @@ void Gpu::LoadArt(const DrawList& list, const ArtPages::View& view)
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_art);
     const auto file = Resources::Load("art/sprites.packed"); // in memory only until this function returns
-    for (const uint32_t picture : newPictures) {
-        const ArtPages::Place place = m_pages.PlaceOf(picture);
+    for (const uint32_t number : newNumbers) {
+        const ArtPages::Place place = m_pages.PlaceOf(number);
         const auto upload = [&](int level, int width, int height, const std::byte* texels) {
             glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, place.x >> level, place.y >> level, place.page, width, height,
                             1, GL_RGBA, GL_UNSIGNED_BYTE, texels);
         };
-        if (picture == m_pages.FontPicture()) {
+        if (number == m_pages.FontPicture()) {
             const Font& font = Font::Get();
             upload(0, static_cast<int>(font.PictureWidth()), static_cast<int>(font.PictureHeight()),
                    font.Picture().get());
         } else if (file) {
-            const SpriteArt& art = SpriteArt::All()[picture];
-            PackedFrames sizes(file->Bytes().subspan(art.start)); // the picture in all its sizes, the largest first
-            sizes.Skip(place.halvings);
+            const SpriteArt& art = SpriteArt::All()[number];
+            PackedFrames shrunkPictures(file->Bytes().subspan(art.start)); // the full size first
+            shrunkPictures.Skip(place.halvings);
             for (int level = 0; level <= ArtPages::SmallestMipmap; ++level) {
-                const int halvings = level + place.halvings;
-                const auto shrunk = [&](int texels) { return (texels + (1 << halvings) - 1) >> halvings; };
-                const std::span<const std::byte> texels = sizes.Next();
+                const int totalHalvings = level + place.halvings;
+                const auto shrunk = [&](int length) { return (length + (1 << totalHalvings) - 1) >> totalHalvings; };
+                const std::span<const std::byte> texels = shrunkPictures.Next();
                 const int width = shrunk(art.width), height = shrunk(art.height);
                 if (texels.size() == static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Pixel))
                     upload(level, width, height, texels.data());
@@ -311,9 +312,9 @@ float Gpu::DrawWindow(int width, int height)
     float painted = 0;
     for (const Rect& part : m_parts)
         painted += part.Width() * part.Height() / (size.x * size.y);
-    if (painted == 0) return 0;
+    if (painted == 0) return 0; // `m_parts` is empty, since nothing has changed
 
-    // Without parts, all is painted. For the whole window that is quicker than a scissor rectangle.
+    // From here on, an empty `m_parts` means the whole window, which is quicker than one part of that size.
     if (painted == 1) m_parts.clear();
     PaintChanges(width, height);
     m_parts.clear(); // what is drawn into textures is always painted whole
@@ -483,7 +484,8 @@ void Gpu::DrawTriangles(const DrawList& list, const ArtPages::View& view)
 }
 
 // Splits the call where that is faster: without graphics hardware, a shader that can draw letters takes longer for
-// every pixel, so large sprites in a row without letters get a draw call, and a simpler shader, of their own.
+// every pixel. So sprites that follow each other without letters between them, and together cover a large area, get a
+// draw call of their own, with a simpler shader.
 void Gpu::DrawCall(const DrawList& list, const DrawList::Call& call, const ArtPages::View& view)
 {
     const auto draw = [&](ColorSource colors, uint32_t first, uint32_t end) {
@@ -502,6 +504,7 @@ void Gpu::DrawCall(const DrawList& list, const DrawList::Call& call, const ArtPa
     const auto corner = [&](uint32_t index) -> const Vertex& { return list.Vertices()[list.Indices()[index]]; };
     const auto showsSprite = [&](uint32_t index) { return corner(index).uv.z >= 0; }; // else a letter or plain white
     uint32_t drawnEnd = call.firstIndex; // all triangles before this index are drawn
+    // Each round measures the next row of sprites, then skips the letters behind it.
     for (uint32_t i = call.firstIndex; i < end;) {
         const uint32_t firstSprite = i;
         float area = 0;
@@ -538,8 +541,9 @@ void Gpu::SendVertices(const DrawList& list)
             const auto reduction = static_cast<float>(1 << place->halvings);
             sent.uv.x = (sent.uv.x / reduction + place->x) / width;
             sent.uv.y = (sent.uv.y / reduction + place->y) / height;
-            sent.normal |= static_cast<uint32_t>(place->halvings) << 24; // in the normal's free byte, for `v_halved`
-            // z is now the page. A letter's z already holds a layer and a boldness, and gets the page in addition.
+            sent.normal |= static_cast<uint32_t>(place->halvings) << 24; // in the normal's free byte, for the shaders
+            // A sprite's z becomes the page. A letter's z is negative: `Vertex::FromFont`, minus its layer (0 … 3),
+            // minus its boldness. Each further page lowers it by the number of layers.
             sent.uv.z = isLetter ? sent.uv.z - place->page * Font::Layers : place->page;
         }
         *vertex++ = sent;
@@ -576,6 +580,7 @@ void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
+    // `ColorSource::Picture`: the shader reads the main texture, but no sprites or letters.
     if (!UseMaterial(material, Matrix4(1), ColorSource::Picture, mainTexture)) return;
     glDisable(GL_BLEND);
     glBindVertexArray(m_vertexArray);
@@ -687,7 +692,8 @@ bool Gpu::UseMaterial(const Material& material, const Matrix4& viewProjection, C
     return true;
 }
 
-// Must cover every value that `UseMaterial` sends to the GPU: a change of any other leaves a stale spot on the screen.
+// Must cover every value that `UseMaterial` takes from the material: the changes of one that is missing here would
+// leave stale spots on the screen.
 Fingerprint Gpu::FingerprintOf(const Material& material)
 {
     Fingerprint result;
@@ -704,8 +710,8 @@ Fingerprint Gpu::FingerprintOf(const Material& material)
     addTexture("_MainTex");
     for (const Shader::Value& value : shader->GetValues())
         value.kind == ValueKind::Texture ? addTexture(value.name) : result.Add(material.GetVector(value.name));
-    // Whether a shader uses the time is known once one of its programs has been compiled: any will do, so this looks
-    // for the first.
+    // A shader that uses the time changes in every frame. Any of its compiled programs tells whether it does; this
+    // looks for the first.
     const auto program = m_programs.lower_bound({shader, ColorSource{}});
     if (program != m_programs.end() && program->first.first == shader && program->second->time >= 0)
         result.Add(Time::Now());

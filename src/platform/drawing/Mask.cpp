@@ -32,15 +32,15 @@ void Mask::Draw(DrawList& list) const
     const Matrix4& world = GetTransform().GetWorldMatrix();
     const Rect area = GetRect();
     const SpriteArt* art = m_sprite ? m_sprite.get() : SpriteArt::Find("white"); // white: all of the rectangle
-    const Rect texture = art ? art->texture : Rect();
+    const Rect texels = art ? art->texels : Rect();
     const float number = art ? art->number : 0;
     Vertex* vertex = list.AddQuads(material, 1);
     const auto put = [&](float x, float y, float u, float v) {
         constexpr uint32_t Opaque = ~0u;
         *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, number}, Opaque, 0};
     };
-    put(area.left, area.bottom, texture.left, texture.bottom);
-    put(area.left, area.top, texture.left, texture.top);
-    put(area.right, area.top, texture.right, texture.top);
-    put(area.right, area.bottom, texture.right, texture.bottom);
+    put(area.left, area.bottom, texels.left, texels.bottom);
+    put(area.left, area.top, texels.left, texels.top);
+    put(area.right, area.top, texels.right, texels.top);
+    put(area.right, area.bottom, texels.right, texels.bottom);
 }

@@ -198,9 +198,9 @@ void ParticleSystem::Draw(DrawList& list) const
         const auto put = [&](float x, float y, float u, float v) {
             *vertex++ = {center + right * x + up * y, {u, v, art.number}, color, normal};
         };
-        put(art.covered.left, art.covered.bottom, art.texture.left, art.texture.bottom);
-        put(art.covered.left, art.covered.top, art.texture.left, art.texture.top);
-        put(art.covered.right, art.covered.top, art.texture.right, art.texture.top);
-        put(art.covered.right, art.covered.bottom, art.texture.right, art.texture.bottom);
+        put(art.covered.left, art.covered.bottom, art.texels.left, art.texels.bottom);
+        put(art.covered.left, art.covered.top, art.texels.left, art.texels.top);
+        put(art.covered.right, art.covered.top, art.texels.right, art.texels.top);
+        put(art.covered.right, art.covered.bottom, art.texels.right, art.texels.bottom);
     }
 }

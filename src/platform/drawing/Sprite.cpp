@@ -73,11 +73,9 @@ void Sprite::DrawStretched(DrawList& list, const Rect& rect) const
     if (!m_sprite || rect.Width() <= 0 || rect.Height() <= 0) return;
     const SpriteArt& art = *m_sprite;
     const Pieces x({art.covered.left, art.covered.right}, {art.bounds.left, art.bounds.right},
-                   {art.borders.left, art.borders.right}, {art.texture.left, art.texture.right},
-                   {rect.left, rect.right});
+                   {art.borders.left, art.borders.right}, {art.texels.left, art.texels.right}, {rect.left, rect.right});
     const Pieces y({art.covered.bottom, art.covered.top}, {art.bounds.bottom, art.bounds.top},
-                   {art.borders.bottom, art.borders.top}, {art.texture.bottom, art.texture.top},
-                   {rect.bottom, rect.top});
+                   {art.borders.bottom, art.borders.top}, {art.texels.bottom, art.texels.top}, {rect.bottom, rect.top});
 
     const Matrix4& world = GetTransform().GetWorldMatrix();
     const Vector3 right(world[0]), up(world[1]), origin(world[3]);

@@ -30,7 +30,7 @@ std::vector<SpriteArt> ReadIndex()
     size_t count = 0;
     text >> count;
     sprites.reserve(count);
-    for (SpriteArt sprite; text >> sprite.name >> sprite.start >> sprite.width >> sprite.height >> sprite.texture >>
+    for (SpriteArt sprite; text >> sprite.name >> sprite.start >> sprite.width >> sprite.height >> sprite.texels >>
                            sprite.covered >> sprite.bounds >> sprite.borders >> count;) {
         sprite.solid.resize(count);
         for (Rect& part : sprite.solid)

@@ -13,7 +13,7 @@
 struct SpriteArt {
     std::string name;
     float number = 0; // the index in `All`; a float, as vertices carry it in `uv.z`
-    Rect texture;     // the part of the picture that isn't empty, in texels; rows are counted from the top
+    Rect texels;      // the part of the picture that isn't empty; rows are counted from the top
     Rect covered;     // where that part is drawn, in units from the sprite's origin
     Rect bounds;      // of the whole drawing, with its empty edges, in the same units
     Rect borders;     // of a nine-slice: the widths of the edges that don't stretch
@@ -23,7 +23,7 @@ struct SpriteArt {
     // and the top row comes first.
     size_t start = 0;
     int width = 0, height = 0;
-    std::vector<Rect> solid; // the larger opaque parts, in texels like `texture`
+    std::vector<Rect> solid; // the larger opaque parts, in texels
 
     bool IsSliced() const { return borders != Rect{}; }
 

@@ -83,10 +83,10 @@ void Trail::Draw(DrawList& list) const
         side = length > 0 ? side / length * (halfWidth * m_widthOverLength.At(std::max(age, fromHead))) : Vector3(0);
         const Color now = m_colors.At(age);
         const uint32_t color = PackColor({tint.r * now.r, tint.g * now.g, tint.b * now.b, tint.a * now.a});
-        const float u = Lerp(art.texture.right, art.texture.left, age);
+        const float u = Lerp(art.texels.right, art.texels.left, age);
         const float source = hasArt ? art.number : Vertex::FromMaterial;
-        return Edge{{position - side, {u, art.texture.bottom, source}, color, normal},
-                    {position + side, {u, art.texture.top, source}, color, normal}};
+        return Edge{{position - side, {u, art.texels.bottom, source}, color, normal},
+                    {position + side, {u, art.texels.top, source}, color, normal}};
     };
 
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), m_points.size() - 1);

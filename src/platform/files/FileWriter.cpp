@@ -79,8 +79,8 @@ void FileWriter::Work()
 void FileWriter::WriteWaiting(std::unique_lock<std::mutex>& lock)
 {
     bool refused = false;
-    // After a failure, the files wait until `RetryWrites` sets this to false. If it does so while a file is still being
-    // written here, they are tried again at once.
+    // After a failure, the files wait until `RetryWrites` sets this to false. If `RetryWrites` is called while a file
+    // is being written here, the files are tried again at once.
     m_isPaused = true;
     std::string name; // of the last file that was tried; other threads may change the map during a write
     for (auto next = m_waiting.begin(); next != m_waiting.end(); next = m_waiting.upper_bound(name)) {

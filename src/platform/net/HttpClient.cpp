@@ -266,7 +266,7 @@ public:
     }
 
 private:
-    // Changes what the main thread has ordered, and wakes the thread to carry it out.
+    // Changes what the main thread has ordered, and wakes the worker's thread to carry it out.
     template <typename Change>
     void ChangeOrders(Change change)
     {

@@ -32,11 +32,12 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
     {
         const auto self = shared_from_this();
         running = true; // `IsOver` may call `Stop`, which must not destroy `wait` during the call
+        // An exception ends the wait, too: the coroutine is resumed below, and throws it.
         bool isOver = true;
         try {
             isOver = wait->IsOver();
         } catch (...) {
-            wait->exception = std::current_exception(); // thrown in the coroutine when it is resumed below
+            wait->exception = std::current_exception();
         }
         running = false;
         if (stopped)

@@ -219,8 +219,8 @@ bool TouchInput::IsFirst(const Finger& finger) const { return finger.id == m_fir
 
 TouchInput::Target TouchInput::Find(Vector2 point) const
 {
-    // Tries one camera after another, from the greatest depth to the smallest. Each round of the outer loop searches
-    // all cameras for the next one, since there are few: the highest of those below the camera that was tried last.
+    // Tries the cameras from the top down. There are few, so instead of sorting them, each round of the outer loop
+    // searches all of them for the next one: the topmost camera below `lastTried`.
     const InputCamera* lastTried = nullptr;
     const auto isBelow = [&](const InputCamera* a, const InputCamera* b) {
         const float depthA = a->GetCamera()->GetDepth();

@@ -29,14 +29,14 @@ public:
         ClickableItem* item = nullptr;
         Camera* camera = nullptr;
     };
-    // Finds the item at a position of the screen, and the camera that shows it.
+    // Finds the item at a position, in pixels of the screen, and the camera that shows it.
     Target Find(Vector2 position) const;
 
     std::vector<InputCamera*> cameras; // the enabled ones, in the order in which they were enabled
     Event<ClickableItem*> onPress;
     Event<> onInputUpdate;
     // What the mouse does, or the finger that went down first; see `Touch.h`.
-    Vector2 position{0, 0};
+    Vector2 position{0, 0}; // in pixels of the screen
     bool held = false;
     bool pressed = false;     // in this frame
     bool released = false;    // in this frame
