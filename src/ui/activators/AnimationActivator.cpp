@@ -5,7 +5,8 @@
 
 REGISTER_COMPONENT(AnimationActivator)
 
-// In this file, `m_boolValue` is true for a show, and false for a hide.
+// In this file, `m_boolValue` is true for a show, and false for a hide. `m_active` follows it when the animation
+// starts, after the delay.
 
 void AnimationActivator::OnEnable()
 {
@@ -22,8 +23,8 @@ void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback call
 {
     FindAnimation();
     if (!m_animClipShow) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return SnapToShown(); // the object appears together with its parent
-    // A delay in the template replaces the caller's.
+    if (!GetObject().IsActive()) return SnapToShown(); // a parent is inactive: the object appears together with it
+    // A delay in the template replaces the caller's. Without either it is 0.
     Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;
     StartSequence(Play(std::move(callback)));
@@ -36,7 +37,7 @@ void AnimationActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would appear together with its parent
+    if (!GetObject().IsActive()) return GetObject().SetActive(false); // else it would appear together with its parent
     if (m_animation->IsPlaying(m_animClipHide)) return;
     Begin(false, 0);
     m_currentAnimationClip = m_animClipHide;

@@ -22,6 +22,6 @@ Sequence AnimationActivatorMulti::PlayOne(size_t index, ActivatorCallback callba
     animation.Play(CurrentClip(index));
     StartSequence(WaitForEnd(std::move(callback))); // so the callback is called once for each clip
     PlayIdleNext(index);
-    m_active = m_boolValue;
+    m_active = m_boolValue; // from now on, the object counts as shown or as hidden
     EnableCollidersOnlyIfShown();
 }

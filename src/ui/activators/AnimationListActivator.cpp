@@ -18,7 +18,7 @@ const std::shared_ptr<const Clip> NoClip;
 void AnimationListActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
     if (m_animClipShow.empty()) return ShowAtOnce(callback);
-    if (!GetObject().IsActive()) return SnapToShown(); // the object appears together with its parent
+    if (!GetObject().IsActive()) return SnapToShown(); // a parent is inactive: the object appears together with it
     Begin(true, delay.value_or(GetDefaultDelay()));
     StartSequence(Play(std::move(callback)));
 }
@@ -29,7 +29,7 @@ void AnimationListActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (!GetObject().IsActive()) return GetObject().SetActive(false); // or it would appear together with its parent
+    if (!GetObject().IsActive()) return GetObject().SetActive(false); // else it would appear together with its parent
     if (m_animation.front()->IsPlaying(m_animClipHide.front())) return;
     Begin(false, 0);
     StartSequence(Play(std::move(callback)));

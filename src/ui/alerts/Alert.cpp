@@ -50,8 +50,8 @@ void Alert::Show(std::string_view message, std::string_view title, const std::ve
     OnCloseCallback = {}; // belongs to the previous alert
 }
 
-// Waits until no view is being shown or hidden. `NavigationManager::Push` would ignore the alert while it is still
-// being hidden, as it is when an answer leads to the next question.
+// Waits until no view is being shown or hidden. An answer may lead to the next question while the alert is still being
+// hidden, and `NavigationManager::Push` ignores a view that is being hidden.
 void Alert::PushWhenIdle()
 {
     NavigationManager* navigation = NavigationManager::Instance();

@@ -158,7 +158,7 @@ void NavigationManager::PopAt(size_t index)
     const Ref<ViewController> popped = *entry;
     const bool uncoversOthers = !popped->isPopup && std::all_of(entry + 1, viewControllerStack.end(), IsPopup);
     viewControllerStack.erase(entry);
-    viewControllerStack.back()->WatchForDoubleClick(); // the second click isn't meant for this view
+    viewControllerStack.back()->WatchForDoubleClick(); // the second click isn't meant for the view that is now on top
     isRunningActionOnView = popped;
     const std::vector<Ref<ViewController>> previousViews =
         FindPreviousViews(index, uncoversOthers ? SkippedViews::TakeOffStack : SkippedViews::Keep);
@@ -167,7 +167,7 @@ void NavigationManager::PopAt(size_t index)
     if (uncoversOthers)
         for (const Ref<ViewController>& view : previousViews)
             InvokePushOnViewController(*view);
-    // The last one is a popup only if no full view with history is below it.
+    // `previousViews` ends with a full view, or with a popup if no full view with history is below.
     if (!previousViews.empty() && previousViews.back()->isPopup) OnModalWillShow(*previousViews.back());
     EndStackChange();
 }
@@ -237,8 +237,8 @@ void NavigationManager::SetViewControllerAsRoot(ViewController& view)
 {
     const bool isNew = !HasViewControllerInStack(view);
     if (isNew && isRunningAction) {
-        // `Push` would only queue the new root. Once it was pushed, the view to hide would be missing on the stack,
-        // which is cleared below.
+        // `Push` would only queue the new root. The code below wouldn't find it on the stack, and would leave the old
+        // views there.
         WhenIdle([this, root = Ref(view)] {
             if (root) SetViewControllerAsRoot(*root);
         });
@@ -321,7 +321,7 @@ void NavigationManager::PopWhenIdle(ViewController& view)
 void NavigationManager::EndStackChange()
 {
     --m_stackChanges;
-    // `ViewController::Push` does this, too, but isn't called for a view that only a popup has covered.
+    // `ViewController::Push` sets the frame rate, too, but isn't called for a view that only a popup has covered.
     if (const ViewController* top = CurrentView()) Time::SetTargetFrameRate(static_cast<int>(top->targetFramerate));
     PushNextInQueue();
 }

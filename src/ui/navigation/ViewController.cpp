@@ -33,7 +33,7 @@ void ViewController::Push(bool animated)
 void ViewController::WatchForDoubleClick()
 {
     m_doubleClickWatch = StartSequence([]() -> Sequence {
-        co_await NextFrame(); // after a change of the focus, the first frame includes the time without it
+        co_await NextFrame(); // when the focus has returned, the first frame includes the time without focus
         co_await Seconds(DoubleClickSeconds);
     });
 }

@@ -67,7 +67,7 @@ PoolManager::Pool* PoolManager::GetPool(const PooledObject* pooledObject)
 {
     if (!pooledObject || !pooledObject->m_baseTemplate) return nullptr;
     Pool* pool = GetPool(*pooledObject->m_baseTemplate);
-    // The versions differ if the pool was cleared.
+    // Only `ClearPool` makes the versions differ. `ClearAllPools`, which calls it, also removes the pool.
     return pool && pool->m_version == pooledObject->m_objectVersion ? pool : nullptr;
 }
 

@@ -22,7 +22,7 @@ public:
 
     // Returns an active copy, a new one if none is free. The caller has to set its parent.
     SceneObject& GetFromPool(const SceneObject& original);
-    // Keeps the copy for a later `GetFromPool`, or destroys the copy if its pool was cleared.
+    // Keeps the copy for a later `GetFromPool`, or destroys the copy if there is no pool for it any more.
     void ReturnToPool(SceneObject& pooledObject);
     // Makes copies until that many are free.
     void PoolTemplate(const SceneObject& original, int count);

@@ -5,7 +5,7 @@
 // Marks an object as a copy that `PoolManager` has made.
 class PooledObject : public Component {
 public:
-    // Always 0, the version of a pool that was never cleared. A pool takes back only copies of its own version.
+    // Always 0, as is the version of every pool in use: a cleared pool is removed.
     int m_objectVersion = 0;
     Ref<const SceneObject> m_baseTemplate; // what was copied
 

@@ -14,7 +14,7 @@ public:
     void RegisterLoadable(Component& system, std::string_view name);
     // True if all that the system depends on has been loaded.
     bool ReadyToGo(const LoadableSystem& system) const;
-    bool IsInitialised() const { return m_isInitialised; }
+    bool IsInitialised() const { return m_isInitialised; } // true once all systems are loaded
 
 protected:
     void OnStart() override;

@@ -83,6 +83,7 @@ void ScrollRectWithBounce::BackgroundButtonDown()
     Touch::OnInputUpdate().Add(this, &ScrollRectWithBounce::BackgroundOverUpdate);
 }
 
+// Called in every frame while a finger is down on the list.
 void ScrollRectWithBounce::BackgroundOverUpdate()
 {
     if (IsBehindPopup()) return;
@@ -122,7 +123,7 @@ void ScrollRectWithBounce::ScrollByWheel(float notches)
 void ScrollRectWithBounce::BeginDrag()
 {
     m_isScrolling = m_touchActive = true;
-    if (!std::exchange(m_hasBeenScrolling, true)) EndClicks(*m_container);
+    if (!std::exchange(m_hasBeenScrolling, true)) EndClicks(*m_container); // lifting the finger clicks nothing
 }
 
 // Ends a drag, too. The content stays where it is, or springs back from beyond an end.
@@ -133,6 +134,7 @@ void ScrollRectWithBounce::EndTouch()
     m_isHeld = m_touchActive = false;
 }
 
+// Called before a popup opens.
 void ScrollRectWithBounce::ShowModal(ViewController& view)
 {
     if (view.isPopup) EndTouch();

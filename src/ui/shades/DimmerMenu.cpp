@@ -63,7 +63,7 @@ void DimmerMenu::OnClose()
     Debug::Log("OnClose");
     StopListening();
     if (const CompletionCallback callback = std::exchange(m_closeCallback, {})) callback();
-    UnDim(true); // and removes the tint
+    UnDim(true); // also removes the tint
 }
 
 void DimmerMenu::UnDim(bool runColorizeEffect)

@@ -23,7 +23,7 @@ void ShadeController::OnStart()
     m_shade->SetActive(false);
 }
 
-// Returns the popup on top, or null if that has no shade.
+// Returns the view on top if it is a popup with a shade, else null.
 const ViewController* ShadeController::GetShadedPopup() const
 {
     const ViewController* view = NavigationManager::Instance()->CurrentView();
@@ -67,8 +67,8 @@ void ShadeController::HideShade()
     SceneObjectExtensions::CustomActivate(*m_shade, false, m_fadeDuration); // the delay has no effect on a hide
 }
 
-// Pushing a full view over a popup hides the popup without `OnModalWillHide`, and popping that view shows the popup
-// again without `OnModalWillShow`.
+// Notices what no event reports: a full view that is pushed over a popup hides the popup without `OnModalWillHide`.
+// When the full view is popped, the popup is shown again without `OnModalWillShow`.
 void ShadeController::OnUpdate()
 {
     NavigationManager& navigation = *NavigationManager::Instance();

@@ -47,7 +47,8 @@ void TutorialTiler::ShowTiler(std::string_view key, Vector3 position)
     const auto updateText = [this](const std::string* text) {
         if (text) SetText(*text);
     };
-    // Returns the text, and also calls `updateText` now and after each change of the language.
+    // `updateText` is also called whenever the language changes. Until a language is loaded, the result is empty, and
+    // clears the bubble.
     SetText(LanguageProvider::GetNamedText(key, updateText, *this));
     ShowPanel(position);
     for (const Ref<SceneObject>& part : {m_languagePicker, m_background, m_backgroundPattern, m_flare})

@@ -34,6 +34,7 @@ std::string LanguageProvider::GetNamedText(std::string_view key, LanguageCallbac
     std::string result;
     if (provider->m_isLoaded) {
         const std::string* text = provider->Find(key);
+        // While the language is tested, an empty text counts as missing.
         if (text && !(provider->m_languageTesting && text->empty())) {
             result = *text;
         } else {
@@ -80,12 +81,12 @@ bool LanguageProvider::SetUpFromJSON(const JsonValue& root)
 void LanguageProvider::OnStart()
 {
     Singleton::OnStart();
-    Scenes::OnLoaded().Add(this, &LanguageProvider::ForgetCallbacks);
+    Scenes::OnLoaded().Add(this, &LanguageProvider::RenewCallbacks);
 }
 
-// Called after a change of the scene. Only the texts below the provider, such as those of the help centre, have
-// outlived the old scene. They register again.
-void LanguageProvider::ForgetCallbacks(const std::string&)
+// Called when the objects of a new scene have woken; their texts register later, when they start. Of the earlier texts,
+// only those below the provider, such as the help centre's, have outlived the old scene: they register again.
+void LanguageProvider::RenewCallbacks(const std::string&)
 {
     m_callbackList.clear();
     for (LocalisedTextMesh* text : GetObject().GetComponentsInChildren<LocalisedTextMesh>(IncludeInactive))

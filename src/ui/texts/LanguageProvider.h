@@ -46,7 +46,7 @@ private:
 
     const std::string* Find(std::string_view key) const;
     void CallCallbacks();
-    void ForgetCallbacks(const std::string& scene);
+    void RenewCallbacks(const std::string& scene);
 
     // Shows keys in place of texts. A text that follows the language is replaced only if it is empty.
     bool m_languageTesting = false;

@@ -45,7 +45,7 @@ Language LanguageSelection::GetLanguageFromString(std::string_view locale)
     const std::string country = separator == locale.npos ? "" : Upper(locale.substr(separator + 1));
     const std::pair<Language, std::string_view> countries[] = {
         {Language::sv, "SE"}, {Language::fr, "FR"}, {Language::de, "DE"}, {Language::it, "IT"}, {Language::es, "ES"}};
-    // The country counts as much as the language: "en_SE" gives Swedish.
+    // Either is enough: "en_SE" gives Swedish.
     for (const auto& [result, code] : countries)
         if (country == code || language == Upper(NameOf(result))) return result;
     return Language::en;

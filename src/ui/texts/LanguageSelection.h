@@ -11,8 +11,8 @@ class LanguageSelection : public Singleton<LanguageSelection> {
 public:
     static Language GetAppLanguage(); // English if the stored name is unknown
     static void SetAppLanguage(Language language);
-    // Chooses a language for a device's locale, such as "sv_SE". The country counts as much as the language: "en_SE"
-    // gives Swedish. Returns English if neither is known.
+    // Chooses a language for a device's locale, such as "sv_SE": Swedish if the locale's language or its country is
+    // Swedish (so also for "en_SE"), and so on. Returns English if neither is known.
     static Language GetLanguageFromString(std::string_view locale);
     // For dates, times and the help centre: "sv-SE" in Swedish, else "en-US".
     static std::string_view GetCultureInfoString();

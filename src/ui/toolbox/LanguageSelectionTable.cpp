@@ -21,6 +21,7 @@ std::string Normalised(std::string_view locale)
 
 std::string LanguageSelectionTable::GetLanguageFor(std::string_view deviceLanguage, std::string_view locale) const
 {
+    // In each entry, `m_languagePostfix` is the language to select.
     DebugLog::Log("LOCALE IS: " + std::string(locale));
     for (const auto& entry : m_languageSelections)
         if (entry.m_force) {

@@ -40,7 +40,7 @@ private:
     Ref<ClipPlayer> m_clickAnimation;
     bool m_interactable = true;
     bool m_playClickSound = true;
-    bool m_isPressed = false; // looks pressed; ends before `m_isHeld` if the click disables the button
+    bool m_isPressed = false; // looks pressed; no longer if the button is disabled while a finger is still down on it
     bool m_isHeld = false;    // a finger is down on the button
     Vector3 m_iconOffsetOriginal{0, 0, 0};
     PUBLISH(ButtonStateDisplay, Component, m_uiItem, m_offsetTransform, m_downOffset, m_downScale, m_buttonDefault,
