@@ -40,7 +40,7 @@ const IPersistence::Object* MemoryPersistence::GetObject(std::string_view key,
 
 FilePersistence::FilePersistence(std::string_view basePath, std::string sharedKey)
     : m_folder(basePath.ends_with('/') ? basePath.substr(0, basePath.size() - 1) : basePath),
-      m_writer(m_folder, World::HasCurrent() && World::Current().Options().inRealTime), // else without a thread
+      m_writer(m_folder, World::HasCurrent() && World::Current().Options().inRealTime), // on a thread only in real time
       m_sharedKey(std::move(sharedKey)),
       m_fileIv(Encryption::StringToByteArray(ConnectorSettings::Current().fileIv))
 {

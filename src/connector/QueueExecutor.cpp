@@ -27,8 +27,8 @@ bool HasNoRetriesLeft(const RawRequest& request)
     return request.LimitedRetries && request.Retries >= request.RetryLimit;
 }
 
-// Moves the stored requests to the same service to the end of the queue, since the gateway may still reach other
-// services. They keep their order: a prize may only be claimed, or spent, after what was paid before it.
+// Puts all stored requests for the service of `refused` at the end of the queue, since the gateway may still reach
+// other services. They keep their order: a prize may only be claimed, or spent, after what was paid before it.
 void PostponeService(const RawRequest& refused, std::deque<QueueJob>& jobs)
 {
     const auto service = [](const RawRequest& request) { return request.URI.substr(0, request.URI.find('/')); };
@@ -41,7 +41,7 @@ void PostponeService(const RawRequest& refused, std::deque<QueueJob>& jobs)
 }
 
 // Gives up the queued requests that have no retries left: they would otherwise wait for as long as the request before
-// them is tried. Counts `failedRetries` for the others.
+// them is tried. Adds `failedRetries` to the retries of the others.
 void GiveUpExhausted(std::deque<QueueJob>& jobs, int32_t failedRetries)
 {
     std::deque<QueueJob> exhausted;
@@ -266,7 +266,7 @@ QueueExecutor::Ending QueueExecutor::ClassifyResponse(const RawRequest& request,
 
     Ending answer = ReadAnswer(sent, response);
     if (answer.Kind == Outcome::Unreadable && request.Persisted && (maySendAgain || request.LimitedRetries))
-        return {Outcome::GatewayPage}; // `RetryLater` counts limited retries, and ends them
+        return {Outcome::GatewayPage}; // if its retries are limited, `RetryLater` ends the request after the last one
     const bool isSessionUnknown = request.RequiresLogin && Utils::IsServerError(answer.Fault, ServerError::WRONG_USER);
     if (isSessionUnknown && maySendAgain && SessionForgottenEvent.HasSubscribers())
         answer.Kind = Outcome::SessionForgotten;

@@ -75,8 +75,8 @@ void RawRequest::SetMember(std::string_view name, std::string json)
 
 void WriteValue(JsonWriter& json, const RawRequest& request)
 {
-    // The form is kept until the body changes: whenever one request is added or removed, all of them are stored again.
-    // A kept form may hold too few `Retries`, and so allow some more after a restart, which does no harm.
+    // Whenever one request is added or removed, all of them are stored again. To make that quick, each keeps its stored
+    // form until its body changes. The form may hold too few `Retries`: that only allows some more after a restart.
     if (request.m_storedForm.empty()) {
         JsonWriter stored;
         stored.BeginObject();

@@ -16,8 +16,10 @@ public:
     bool Persisted = false;
     std::string Description;
     bool RequiresLogin = true;
-    bool LimitedRetries = false; // false: failed connections never end the request
-    int32_t RetryLimit = 0;      // ends tries after a gateway's errors and forgotten sessions in any case
+    // If `LimitedRetries` is false, failed connections never end the request. Even then, the limit counts for
+    // unreadable answers, for status 503 and for forgotten sessions.
+    bool LimitedRetries = false;
+    int32_t RetryLimit = 0;
     int32_t Retries = 0;
     std::string Memo; // a note of the game about the request; stored, but never sent
     // If set, status 503 of a gateway doesn't end the request, unless its retries are limited. The sender can set this,

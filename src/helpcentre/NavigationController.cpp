@@ -39,7 +39,7 @@ void NavigationController::Pop()
     ViewController* current = CurrentView();
     if (!current || _rootView == current) return ZelCenter::HelpCenter()->Close();
     current->Hide();
-    // The last view is the one in front. The page that was left becomes the first, which keeps it for later.
+    // The last view is the one in front. The page that was left moves to the beginning, and is kept for later.
     std::ranges::rotate(_views, _views.end() - 1);
     UpdateNavBar();
     CurrentView()->Show();

@@ -58,7 +58,7 @@ void PrivacyManager::SendAcceptance()
     _privacyMethods->AcceptTermsOfService([manager = Ref<PrivacyManager>(this)](const PrivacyResponseModel& answer) {
         const std::shared_ptr<Error>& error = answer.GetError();
         if (!error || Utils::IsRefusalOfPlayer(error)) return SetHasAcceptedTermsOfService(!error);
-        // As this request has no limit of retries, the reason can only mean that another player has logged in.
+        // This request has no limit of retries, so `ConnectionLost` can only mean that another player has logged in.
         const auto* failure = dynamic_cast<const ConnectorError*>(error.get());
         const bool hasPlayerChanged = failure && failure->Reason == ConnectorErrorReason::ConnectionLost;
         if (manager && !hasPlayerChanged) manager->CallLater(RetryDelay, [manager] { manager->SendAcceptance(); });

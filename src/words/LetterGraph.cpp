@@ -52,7 +52,8 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
         List& list = lists[i];
         if (!(value & EndOfList)) list = lists[i + 1];
         if (value & EndOfWord) ++list.words;
-        // So far, `list` counts the words that come after those of the children and before the parent's own.
+        // From the node's own word to its parent's: so far, `list` counts the node's own word and those of its later
+        // siblings.
         m_nodes[i] = {.value = value, .distanceToParent = list.words, .next = children.letters};
         list.words += children.words;
         list.letters.Add(LetterSet(static_cast<uint8_t>(value >> 24))); // the highest byte is the node's letter

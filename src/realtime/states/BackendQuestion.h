@@ -12,8 +12,8 @@
 namespace OstrelRTP {
 
 // Sends a request to the backend for the current state, which is kept alive until the answer. The answer is ignored if
-// a state of another class is current by then. An error is also ignored if the current state is a new one of the same
-// class, since that has sent the request again.
+// a state of another class is current by then. An error is also ignored if a new state of the same class is current:
+// the new state has sent the request again.
 template <class Request, class OnAnswer, class OnError>
 void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnError onError)
 {

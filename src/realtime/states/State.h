@@ -18,7 +18,7 @@ public:
     virtual ~State() = default;
 
     virtual void EnterState(StateContext& context) = 0;
-    virtual ProcessState GetProcessState() const = 0;
+    virtual ProcessState GetProcessState() const = 0; // how far the life cycle has come, for the rest of the game
     virtual void OnConnectionReceivedMessage(StateContext& context, const Message& message) {}
     virtual void OnConnectionStateChange(StateContext& context, ConnectionState connectionState) {}
     // Called when the application goes to the background, or returns. By default, the life cycle fails at the return.

@@ -18,7 +18,8 @@ std::vector<std::vector<LineSearch::Move>> LineSearch::Find(const std::vector<Li
     for (const Line& column : columns)
         FindAnchors(column, *ofNextLine++);
     std::ranges::sort(m_anchors, std::greater(), &Anchor::room);
-    // The empty word comes after all words, so its index is their number.
+    // The empty word comes after all words, so its index is their number. Each letter that is added makes the index
+    // smaller, by its `DistanceToParent`.
     if (!m_anchors.empty()) TryBeginning(0, m_graph.Start(), m_graph.CountWords(), m_hand.All());
     for (auto& ofLine : moves)
         std::ranges::sort(ofLine, {}, [](const Move& move) { return std::pair(move.wordIndex, move.start); });
@@ -38,14 +39,14 @@ void LineSearch::FindAnchors(const Line& line, std::vector<Move>& moves)
     }
 }
 
-// A beginning is a row of letters from the hand, directly before an anchor. Tries the one that was built so far before
-// every anchor with room for it, then every longer one.
+// A beginning is a row of letters from the hand, directly before an anchor. Tries the beginning that was built so far
+// before every anchor with room for it, then every longer beginning.
 void LineSearch::TryBeginning(int length, uint32_t node, uint32_t wordIndex, HandTiles::Rest rest)
 {
     if (m_stop.stop_requested()) return;
     const LetterSet next = m_graph.LettersAfter(node);
     for (const Anchor& anchor : m_anchors) {
-        if (anchor.room < length) break;
+        if (anchor.room < length) break; // all further anchors have even less room
         if ((next & anchor.square->letters).IsEmpty()) continue;
         m_anchor = &anchor;
         m_start = anchor.square - length;
