@@ -10,6 +10,7 @@ WordIterator::WordIterator(std::shared_ptr<const LetterGraph> graph)
 }
 
 // Also refills the buffer: once all its words were returned, those that begin with the next letter follow.
+// `m_offsetPointer` is that letter's node.
 bool WordIterator::HasNext()
 {
     while (m_next == m_buffer.size() && m_offsetPointer != 0) {

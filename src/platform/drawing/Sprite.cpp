@@ -20,26 +20,26 @@ struct Range {
 
 // How the art is cut horizontally or vertically: into one piece, or into three if it has borders. The art is stretched
 // to the range `target`. The others are from `SpriteArt`: `bounds` is the whole drawing, `covered` the part of it that
-// isn't empty, and `texture` that same part in texels.
+// isn't empty, and `texels` the same part in the picture.
 struct Pieces {
     float edges[4];                       // piece `i` reaches from edge `i` to the next
     float textureStart[3], textureEnd[3]; // the section of the texture that each piece shows
     int count = 1;
 
-    Pieces(Range covered, Range bounds, Range borders, Range texture, Range target)
+    Pieces(Range covered, Range bounds, Range borders, Range texels, Range target)
     {
-        textureStart[0] = texture.from;
+        textureStart[0] = texels.from;
         if (borders.from + borders.to <= 0 || bounds.Size() <= 0) {
             const float scale = bounds.Size() > 0 ? target.Size() / bounds.Size() : 1;
             edges[0] = target.from + (covered.from - bounds.from) * scale;
             edges[1] = target.to + (covered.to - bounds.to) * scale;
-            textureEnd[0] = texture.to;
+            textureEnd[0] = texels.to;
             return;
         }
         // A target that is too small for both borders shrinks them.
         const float scale = std::min(1.0f, target.Size() / (borders.from + borders.to));
         const auto textureAt = [&](float position) {
-            return Lerp(texture.from, texture.to, FractionOfWay(position, covered.from, covered.to));
+            return Lerp(texels.from, texels.to, FractionOfWay(position, covered.from, covered.to));
         };
         count = 3;
         edges[0] = target.from + (covered.from - bounds.from) * scale;
@@ -51,7 +51,7 @@ struct Pieces {
         textureEnd[0] = textureStart[1] = textureAt(bounds.from + borders.from);
         textureEnd[1] = textureAt(bounds.from + borders.from + middle);
         textureStart[2] = textureAt(bounds.to - borders.to);
-        textureEnd[2] = texture.to;
+        textureEnd[2] = texels.to;
     }
 };
 

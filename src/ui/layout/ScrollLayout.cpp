@@ -19,7 +19,7 @@ void ScrollLayout::RepositionChildren()
         const Vector3 size = bounds.GetSize() * transform.GetLocalScale();
         Vector3 offset = bounds.GetCenter() * transform.GetLocalScale();
         float& offsetAcross = isVertical ? offset.x : offset.y;
-        if (m_ignorePositionOffset) offsetAcross = 0;
+        if (m_ignorePositionOffset) offsetAcross = 0; // aligns the children's origins, not what they show
 
         const Vector3 half = direction * (isVertical ? size.y : size.x) * 0.5f;
         const Vector3 position = end + half - offset;
