@@ -171,7 +171,8 @@ void TournamentRewardPopup::Collect(const RewardNode& reward)
 {
     constexpr int IconCount = 10;
     constexpr float FlightTime = 0.3f;
-    constexpr float TabBarY = -650, HomeTabX = -50, CollectionTabX = -200;
+    constexpr float TabBarY = -650;
+    constexpr int HomeTabX = -50, CollectionTabX = -200;
 
     SceneObject& object = *reward.object;
     Transform& transform = object.GetTransform();

@@ -174,7 +174,8 @@ void TutorialDimmer::DarkenOthers(float duration)
 {
     if (IsBoosterExecuting()) return EndHighlights(); // the booster highlights its own targets
     std::erase_if(objectsCurrentlyDimmed, [](const Ref<SceneObject>& object) { return !object; });
-    constexpr std::string_view NoMessage = "", NoDoneButton = "";
+    constexpr const char* NoMessage = "";
+    constexpr const char* NoDoneButton = "";
     Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, NoMessage,
                             BoosterTargetMask::None, NoDoneButton, {});
     if (duration > 0) StartSequence(UnDim(duration));

@@ -33,6 +33,7 @@ namespace {
 
 constexpr float HintBelowScreen = -980;
 constexpr float HintInView = -400;
+constexpr float NoDelay = 0;
 constexpr bool ThenShowNext = true, ThenStayHidden = false; // for `HideToolTip`
 constexpr float LocalMatchDelay = 3; // seconds that a search seems to take if the opponent is a bot on this device
 constexpr float TileScale = 1.8f;
@@ -166,7 +167,6 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
     co_await Seconds(dimDelay);
     m_blurOverlay->FadeToBlack();
     AlphaTo(*m_lookingForOpponentText, 0, 1);
-    constexpr float NoDelay = 0;
     HideToolTip(NoDelay, ThenStayHidden);
 
     MatchStakes::SetTournamentMatch(IsTournament() ? TournamentMatch::Open : TournamentMatch::None);
