@@ -22,7 +22,7 @@ private:
     float m_wordScoreDisplayTime = 0.5f; // seconds for which a trail flies
     Ref<ScoreTrail> m_scoreTrailTemplate;
     Ref<Transform> m_targetScore;   // where the trails end
-    float m_scoreCountDelay = 0.5f; // seconds from the start of the trails to that of counting
+    float m_scoreCountDelay = 0.5f; // seconds after the trails have started, when the score begins to count
     PUBLISH(BoardScoreDisplay, Component, playerInfoDisplay, m_wordScoreDisplayTime, m_scoreTrailTemplate,
             m_targetScore, m_scoreCountDelay)
 };

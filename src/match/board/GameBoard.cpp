@@ -114,6 +114,7 @@ GameBoard::FindSequenceTilesForPositions(const std::vector<Ref<ActiveLetterTile>
     std::vector<Ref<ActiveLetterTile>> found = tiles; // the locked tiles of their words are added below
     std::vector<Ref<BoardSquare>> squares;
     for (const Ref<ActiveLetterTile>& tile : tiles)
+        // `GetBoardSquare` still returns the last square of a tile that has left the board.
         if (BoardSquare* square = tile->GetBoardSquare(); square && square->GetCurrentTile() == tile.Get())
             squares.emplace_back(square);
     for (const WordSequence& word : FindSequencesForPositions(squares))

@@ -14,16 +14,16 @@ class TextureBlendFader;
 class TimerMesh;
 class TimesUp;
 
-// The clock of the current turn. It counts on the room's time towards the end that the match's state names, so both
-// devices show the same, and ends the turn of the player or the bot on this device when the time is over. A live
-// opponent's turn is ended by the room.
+// The clock of the current turn. It shows the time until the end that the match's state gives, by the room's clock, so
+// that both devices show the same. When the time is over, the clock ends the turn of the player or the bot on this
+// device. A live opponent's turn is ended by the room.
 class TurnTimer : public Component {
 public:
     enum class TimerColor : int32_t { Green = 0, Yellow = 1, Red = 2, Blue = 3 };
 
     Event<> OnTimerTurnedRed;
 
-    // Starts the clock of the turn that the state describes, with that many seconds at most.
+    // Starts the clock of the turn that the match's state describes, with `duration` seconds at most.
     void EnableCountdown(float duration);
     // Stops the clock at the end of a turn, and shows the bar at rest.
     void DisableCountdown();
@@ -49,7 +49,7 @@ public:
     // After the delay, adds seconds, although the name says otherwise: a negative number removes time. The turn never
     // gets longer than the room allows.
     void RemoveTimeWithDelay(float seconds, float delay);
-    // Only against a bot: whether the turn ends when the time is over.
+    // Whether the turn ends when the time is over. In a match against a person it always does.
     void SetCanRunOutOfTime(bool canRunOut) { m_canRunOutOfTime = canRunOut; }
 
     TimerMesh& GetTimerMesh() const { return *m_timerProgressBar; }
@@ -84,7 +84,7 @@ private:
     float m_turnRed = 20;
     float m_warningFlash = 10;         // from then on the bar glows and is heard
     float m_warningVinjetteTime = 4;   // from then on the edges of the local player's screen glow, too
-    int64_t m_maxStartOffset = 10'000; // milliseconds; if the clock starts later than this, its bar isn't full
+    int64_t m_maxStartOffset = 10'000; // milliseconds; how late the clock may start and still show a full bar
     Ref<TimesUp> m_timesUpPopup;
     Ref<SceneObject> m_warningVinjette;
 

@@ -113,7 +113,7 @@ void GameFlow::EnterRoom()
 
 void GameFlow::SetUpPlayers()
 {
-    m_playersInOrder = m_setupPlayers->GetGamePlayersForGame(); // also stakes the trophies of a match without a room
+    m_playersInOrder = m_setupPlayers->GetGamePlayersForGame(); // without a server, also stakes the trophies
     m_isGameAgainstAI = GetOpponentPlayer().IsBot();
     const RtpHost* host = RtpHost::Instance();
     if (m_isGameAgainstAI && host && host->GetActiveLifeCycleHandler())

@@ -79,7 +79,8 @@ public:
 
     // The turns of both players together.
     int GetNumberOfTurns() const { return m_gameState.m_maxTurns > 0 ? m_gameState.m_maxTurns : 2 * m_numTurns; }
-    // Whether no turn is left to begin. The last one may still be on screen. Stays false if a player gives up earlier.
+    // Whether the last turn is over in the room. This device may still be showing it. Stays false if a player gives up
+    // earlier.
     bool IsGameOver() const { return m_gameState.m_turnsToRun.empty(); }
     bool IsGameAgainstAI() const { return m_isGameAgainstAI; }
     // Whether this is one of the introductory matches against a bot that follow the tutorial.
@@ -90,7 +91,7 @@ public:
     const BoardLanguageSettings& GetLanguageSettings();
     // An id that this device has made up for the match.
     const std::string& GetLocalGameUUID() const { return m_localGameUUID; }
-    // Returns the room's id, or `GetLocalGameUUID` if there is no room.
+    // Returns the id of the match's room on the server, or `GetLocalGameUUID` in a match without a server.
     std::string GetGameId() const;
     // Sums up the match for statistics and reports.
     MatchFigures GetFigures() const;

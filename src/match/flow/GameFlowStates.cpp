@@ -46,7 +46,8 @@ void GameFlow::OnGameStateUpdate(const ReceivedState& received)
         received.m_action == GameActionProto::Submit || received.m_action == GameActionProto::ServerSubmitTurn;
     const bool areTurnsOver = received.m_turnsToRun.empty();
     const bool isNewTurn = received.m_currentTurnIndex > m_gameState.m_currentTurnIndex;
-    // The end of the last turn may be repeated: `UpdateTurns` ignores it the second time.
+    // The end of the last turn is never refused, since no later state would make up for it. If it is repeated,
+    // `UpdateTurns` ignores it.
     const bool repeatsEndOfTurn = endsTurn && !isNewTurn && !areTurnsOver;
     const bool isCardAfterLastTurn = !endsTurn && areTurnsOver;
     if (repeatsEndOfTurn || isCardAfterLastTurn) return;
@@ -101,7 +102,9 @@ Sequence GameFlow::UpdateTurns(std::vector<uint8_t> state)
     while (m_isChangingTurns)
         co_await NextFrame();
     GameState next;
-    next.FromBytes(state); // only now, since the targets of its boosters may not have existed before
+    // Reads the state only now, after the earlier turns: `FromBytes` looks up the targets of boosters, which may not
+    // have existed before.
+    next.FromBytes(state);
     const bool isObsolete = m_gameOver || (m_currentTurn && next.m_currentTurnIndex <= m_currentTurn->m_index);
     if (!isObsolete) co_await ChangeTurns(std::move(next));
 }

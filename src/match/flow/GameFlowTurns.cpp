@@ -124,8 +124,8 @@ Sequence GameFlow::EndTurn(Turn turn)
     OnTurnEnd(turn);
 }
 
-// Ends a turn that the room ended more than one turn ago. The state of its end is lost: its move is put together from
-// the player's tiles and score in the present state.
+// Ends a turn that the room ended more than one turn ago. The state from the end of that turn is lost, so the move is
+// put together from the player's tiles and score in the present state.
 Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
 {
     GamePlayer& player = *turn.GetPlayer();

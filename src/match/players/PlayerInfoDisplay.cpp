@@ -76,7 +76,7 @@ Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int in
     score = Points::Difference(score, m_delayedPoints);
     m_targetScore = score;
     const auto shown = [this] { return std::atoi(m_scoreText->GetText().c_str()); };
-    if (shown() == score) co_await NextFrame(); // the effects below are played even if the number stays
+    if (shown() == score) co_await NextFrame(); // but doesn't return: the effects below are played in any case
 
     CustomActivate(*m_scoreIncEffect, true);
     int32_t running = shown();

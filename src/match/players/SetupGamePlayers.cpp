@@ -19,7 +19,7 @@ std::array<Ref<GamePlayer>, 2> SetupGamePlayers::GetGamePlayersForGame()
     const auto* host = OstrelRTP::RtpHost::Instance();
     if (host && host->GetActiveLifeCycleHandler()) {
         SetGamePlayersForGame(*m_localPlayer);
-    } else {
+    } else { // a match without a server
         MatchStakes::StakeTrophies();
         MatchStakes::Save();
         CreateLocalGameAgainstAI();

@@ -10,11 +10,11 @@ class GamePlayer;
 class SetupGamePlayers : public Component {
 public:
     // Returns the player who plays the turns 0, 2, 4 …, then the other one. Deactivates all players that don't take
-    // part. If the match has no room, this also stakes the player's trophies.
+    // part. In a match without a server, this also stakes the player's trophies.
     std::array<Ref<GamePlayer>, 2> GetGamePlayersForGame();
 
 private:
-    // Uses the order that the room's state gives.
+    // For a match on a server, whose state gives the order of the players.
     void SetGamePlayersForGame(GamePlayer& localPlayer);
     void CreateLocalGameAgainstAI();
     void ActivateNeededPlayers();

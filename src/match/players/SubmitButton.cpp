@@ -42,7 +42,8 @@ void SubmitButton::OnTurnBegin(const Turn& turn)
     Audio::Post("SUBMIT_BUTTON_START_YOUR_TURN");
     GameFlow::Instance()->GetGameBoard().OnBoardChanged.Add(this, &SubmitButton::OnBoardChanges);
     m_state = ButtonStates::Yellow;
-    // `Shadow` is the look of the pressed button. It lies over its colour, and green lies over yellow.
+    // `Shadow` is the look of the pressed button. Each colour's `Shadow` lies over that colour, and green lies over
+    // yellow.
     m_yellowButtonSortingOrder->SetSortingOrder(-3);
     m_yellowButtonShadowSortingOrder->SetSortingOrder(-2);
     m_greenButtonSortingOrder->SetSortingOrder(3);
@@ -102,14 +103,15 @@ void SubmitButton::OnClick()
         m_animation->Play(m_yellowButtonReleaseAnimation);
         return;
     }
-    if (m_state != ButtonStates::Highlight) return;
+    if (m_state != ButtonStates::Highlight) return; // the turn has ended meanwhile, and `OnTurnEnd` has shown that
     m_interactable = false;
     m_state = ButtonStates::OpponentsTurn;
     StartSequence(SubmitAnimation());
     Audio::Post("SUBMIT_BUTTON_END_YOUR_TURN");
 }
 
-// Shows the button released after a press that wasn't a click: the finger slid off, or the turn was over by then.
+// Shows the button released after a press that wasn't a click: the finger slid off, or the time ran out meanwhile. Once
+// `OnTurnEnd` has switched the button off, there is nothing left to show.
 void SubmitButton::OnRelease()
 {
     if (!std::exchange(m_buttonDown, false) || !m_interactable) return;

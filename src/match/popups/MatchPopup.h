@@ -4,8 +4,8 @@
 
 class EndState;
 
-// A popup that covers the whole match. The popup camera is already on when it opens, and the popup turns it off when it
-// closes.
+// A popup that covers the whole match. `PopupManager` turns the popups' camera on before the popup opens. The popup
+// turns that camera off when it closes.
 class MatchPopup : public Component {
 public:
     // `result` is null, except for the popup that shows the result of the match.

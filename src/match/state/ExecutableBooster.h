@@ -20,7 +20,7 @@ public:
     const std::shared_ptr<Booster>& GetBooster();
     void SetBooster(std::shared_ptr<Booster> definition) { m_booster = std::move(definition); }
 
-    // Keeps the record of a target that is about to be destroyed, since it may still have to be sent.
+    // Keeps the record of a target that is about to be destroyed, since the record may still have to be sent.
     void KeepTargetAsRecord(ActiveLetterTile& tile);
     void ClearTargets();
 
@@ -36,7 +36,7 @@ public:
     int32_t m_seed = -1;       // -1: none yet, so it is drawn when the card is played
     int32_t m_lockedUntil = 0; // the first turn in which the card can be played again
     bool m_isDiscarded = false;
-    std::shared_ptr<const Booster> m_parentBooster; // the booster that has created this card, if one has
+    std::shared_ptr<const Booster> m_parentBooster; // the booster that has created this card; null if there is none
     std::vector<BoosterTargetObject> m_targets;
 
 private:

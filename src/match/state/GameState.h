@@ -28,7 +28,7 @@ public:
     void FromBytes(std::span<const uint8_t> bytes) override;
     std::vector<uint8_t> ToBytes() const override;
 
-    // ---- these send the room's own state back to it, with this device's changes ----
+    // ---- sending the room's state back to the room, with this device's changes ----
 
     // Called at the end of the player's turn, with a move or without.
     void SendSubmitState(int64_t userId, const GameBoard& board, const MoveResult* moveResult) const;

@@ -162,7 +162,7 @@ std::vector<uint8_t> GameState::ToBytes() const
     const auto bag = ToProto(builder, m_tileBagFromServer);
     const auto languageText = builder.CreateString(language);
 
-    // Counted from 1. Not from `m_currentTurnIndex`, which senders leave as it was.
+    // The room counts turns from 1. `m_currentTurnIndex` doesn't tell the turn here, since senders leave it as it was.
     const int32_t currentTurn = m_maxTurns - static_cast<int32_t>(m_turnsToRun.size()) + 1;
     auto bytes = FinishTable(
         builder,

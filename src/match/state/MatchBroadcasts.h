@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// The last argument of `IRoomHandler::Broadcast`, which is called `excludeMyself` there.
+// For the parameter `excludeMyself` of `IRoomHandler::Broadcast`.
 inline constexpr bool OnlyToOpponent = true;
 
 // Messages from one device to the other while its player acts. They only let both screens show the same: what counts is

@@ -33,7 +33,7 @@ TWEmulatedRoomHandler::TWEmulatedRoomHandler(int32_t turns, const std::array<Ref
 
     GameState state;
     state.m_tileBagSeed = bot.GetTileBagSeedForLanguage(language);
-    constexpr int32_t NoSeed = -1; // the bot's tiles may be any
+    constexpr int32_t NoSeed = -1; // any seed will do
     if (state.m_tileBagSeed == NoSeed) state.m_tileBagSeed = RandomSeed();
     state.m_maxTurns = turns;
     state.m_player1Status = state.m_player2Status = PlayerGameStatusProto::Active;

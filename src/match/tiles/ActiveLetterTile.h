@@ -28,7 +28,7 @@ class VelocityAngler;
 
 // A letter tile on the screen: in a hand, under the finger, or on the board.
 //
-// A hand or a square that gets the tile makes it its child, and then calls `SetInHand` or `SetBoardSquare`, which move
+// A hand or a square that gets the tile becomes its parent, and then calls `SetInHand` or `SetBoardSquare`, which move
 // the tile there.
 class ActiveLetterTile : public Component {
 public:
@@ -101,8 +101,8 @@ public:
 
     void SetDraggable(bool draggable);
     bool IsDraggable() const;
-    // Lets the player drag the tile, whoever has the turn, from when it has reached a hand until it is locked on the
-    // board.
+    // Lets the player drag the tile unless it is locked on the board, or hasn't been in a hand yet. It makes no
+    // difference whose turn it is.
     void SetTurn(bool isPlayersTurn) { SetDraggable(!IsLockedOnBoard() && !IsInitialState()); }
     // Moves the tile a step towards a point, as if it was dragged there. Squares and slots below don't react.
     void FakeDrag(Vector3 point);
@@ -151,8 +151,8 @@ public:
 
     ActiveLetterTileModifier* GetTileModifier() const { return m_tileModifier.Get(); }
     // The node that effects and hints move, while the tile's own transform belongs to its slot, its square or the
-    // finger. At rest it is at the origin, upright and in size 1. Every animation must end there, not where it found
-    // the node, since another one may have been running.
+    // finger. At rest the node is at the origin, upright and in size 1. Every animation must end like this, and not as
+    // it found the node: another animation may have been running.
     Transform& GetAnimationNode() const { return *m_animationNode; }
     // Ends whatever moves the node, and lets it glide to rest. Every effect begins with this call.
     void ResetAnimationNode();

@@ -79,6 +79,7 @@ void Padlock::OnUpdate()
             part->GetMaterial().SetVector("_Center", Vector4(part->GetTransform().GetPosition(), 0));
 }
 
+// Also lets a part appear, from `Gone` to `Solid`.
 void Padlock::Dissolve(Renderer& part, float from, float to, float duration) const
 {
     part.SetMaterial(m_dissolveMaterial);

@@ -74,6 +74,7 @@ std::vector<std::shared_ptr<Tile>> TileBag::GetTheNextTilesSoft(int64_t userId, 
 
 void TileBag::SyncTileBagFromServer(std::vector<std::shared_ptr<Tile>> serverBag)
 {
+    // Tiles leave the bag only at its front, so bags of the same size that begin with the same tile are alike.
     if (serverBag.size() == m_tilesInBag.size() && (serverBag.empty() || serverBag[0]->m_id == m_tilesInBag[0]->m_id))
         return;
     Debug::LogWarning("Tile bag out of sync");
