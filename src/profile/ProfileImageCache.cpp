@@ -19,7 +19,7 @@ ProfileImageCache::Entry ProfileImageCache::TryRegisterForLoadedProfileImage(con
                                                                              std::span<const std::byte> data)
 {
     const bool isNew = !IsUserProfileAlreadyLoaded(uniqueReference);
-    const Entry entry = AddUserOf(uniqueReference);
+    const Entry entry = AcquireEntry(uniqueReference);
     if (isNew) entry->LoadFromData(data);
     return entry;
 }
@@ -27,17 +27,18 @@ ProfileImageCache::Entry ProfileImageCache::TryRegisterForLoadedProfileImage(con
 ProfileImageCache::Entry ProfileImageCache::UpdateProfileImage(const std::string& uniqueReference,
                                                                std::shared_ptr<const Texture> texture)
 {
-    const Entry entry = AddUserOf(uniqueReference);
+    const Entry entry = AcquireEntry(uniqueReference);
     entry->LoadFromTexture(std::move(texture));
     return entry;
 }
 
-ProfileImageCache::Entry ProfileImageCache::AddUserOf(const std::string& uniqueReference)
+ProfileImageCache::Entry ProfileImageCache::AcquireEntry(const std::string& uniqueReference)
 {
     Entry entry = m_loadedProfileImages[uniqueReference];
     if (!entry) entry = std::make_shared<LoadedProfileImage>();
     entry->AddUser();
-    // Takes this picture's entry out meanwhile: the limit is for the other pictures, and a new entry is still null.
+    // Takes this picture out of the map meanwhile, since the limit is for the other pictures. For a new picture,
+    // `operator[]` has left a null in the map.
     m_loadedProfileImages.erase(uniqueReference);
     if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
         std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });

@@ -10,7 +10,7 @@
 class TextMesh;
 class Texture;
 
-// A picture that several callers share, with the number of its users.
+// A picture that several callers share, with the number of callers that use it.
 class LoadedProfileImage {
 public:
     void LoadFromData(std::span<const std::byte> bytes);
@@ -26,14 +26,14 @@ private:
     std::shared_ptr<const Texture> m_texture;
 };
 
-// Keeps pictures by the names of their players. Once there are `m_targetImagesLoaded`, those without users are dropped.
-// No screen uses this cache today.
+// Keeps pictures by the names of their players. Once there are `m_targetImagesLoaded`, those that no caller uses are
+// dropped. No screen uses this cache today.
 class ProfileImageCache : public Singleton<ProfileImageCache> {
 public:
     using Entry = std::shared_ptr<LoadedProfileImage>;
 
-    // Both return the player's picture and count the caller as its user. Call `UnregisterLoadedProfileImage` when the
-    // picture is no longer needed.
+    // Both return the player's picture, and count the caller among those that use it. Call
+    // `UnregisterLoadedProfileImage` when the picture is no longer needed.
     Entry TryRegisterForLoadedProfileImage(const std::string& uniqueReference, std::span<const std::byte> data);
     Entry UpdateProfileImage(const std::string& uniqueReference, std::shared_ptr<const Texture> texture);
 
@@ -45,7 +45,9 @@ protected:
     void OnUpdate() override;
 
 private:
-    Entry AddUserOf(const std::string& uniqueReference);
+    // Returns the player's entry, which is created if need be, and counts the caller. Also drops pictures that no
+    // caller uses if there are too many.
+    Entry AcquireEntry(const std::string& uniqueReference);
 
     int m_targetImagesLoaded = 10;
     bool m_debug = false;

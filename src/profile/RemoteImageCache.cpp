@@ -137,7 +137,7 @@ void RemoteImageCache::AddToMemCache(const std::string& key, CachedTexture pictu
 
 void RemoteImageCache::DownLoadImage(const std::string& url, Callback callback, const std::string& key)
 {
-    constexpr float DownloadTimeout = 30; // seconds; for callers that wait for the download of another one
+    constexpr float DownloadTimeout = 30; // seconds; for callers that wait for a download by another caller
 
     KestrinHost* host = KestrinHost::Instance();
     if (!host) return;
@@ -145,6 +145,7 @@ void RemoteImageCache::DownLoadImage(const std::string& url, Callback callback, 
         StartSequence(WaitForDownloadingImage(key, std::move(callback), DownloadTimeout));
         return;
     }
+    // The backend gets the version of the cached picture, and sends only a newer one.
     const auto cached = m_memCache.find(key);
     const auto receive = [this, url, key,
                           callback = std::move(callback)](const OstrelConnector::UserImageGetResult& result) {

@@ -31,17 +31,18 @@ public:
     // Removes the picture from memory and files. The next request for it goes to the backend.
     void RemoveImage(const std::string& url);
 
-    // Returns the name of a picture's file, without ".png". `cachedKey` is the backend's mark for this version of the
-    // picture. If it is empty, returns the picture's key in memory, with which the names of all versions begin.
+    // Without `cachedKey`, returns the picture's key in memory. With `cachedKey`, which is the backend's mark for a
+    // version of the picture, returns the name of that version's file without ".png": the key in memory, then the mark.
     static std::string EncodeURL(std::string_view url, std::string_view cachedKey);
-    // `name`: see `EncodeURL`.
+    // Returns the path of a file. `name` is what `EncodeURL` returns for it.
     std::string GetPath(std::string_view name) const;
 
 protected:
     void OnWake() override;
 
 private:
-    // `key` is the picture's key in memory, see `EncodeURL`. `version` is the backend's mark, like `cachedKey` there.
+    // In the functions below, `key` is the picture's key in memory, and `version` the backend's mark for a version of
+    // the picture.
     const CachedTexture* FindInMemoryOrFile(const std::string& key);
     const CachedTexture* LoadImageFromFile(const std::string& key);
     void DownLoadImage(const std::string& url, Callback callback, const std::string& key);
