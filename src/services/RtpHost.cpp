@@ -60,7 +60,7 @@ void RtpHost::OnUpdate()
     const auto handler = m_activeLifeCycleHandler; // a copy of the pointer, as a listener may replace the handler
     if (!handler) return;
     handler->Pump();
-    if (handler != m_activeLifeCycleHandler) return; // a listener has started another one
+    if (handler != m_activeLifeCycleHandler) return; // a listener has started another life cycle
     const ProcessState processState = handler->GetProcessState();
     if (m_previousProcessState != processState) {
         m_previousProcessState = processState;

@@ -24,8 +24,8 @@ class RtpHost : public Singleton<RtpHost> {
 public:
     using MatchingParameters = std::map<std::string, std::string>;
 
-    // Raised in the frame after the life cycle's state has changed. States that begin and end within a frame are
-    // skipped.
+    // Raised once a frame at most, if the life cycle's state has changed since the last time. States that begin and end
+    // in between are skipped.
     Event<RtpLifeCycleHandler&> OnProcessStateChanged;
     GameType CurrentGameType = GameType::None; // set by the screens that start a match
 

@@ -61,7 +61,7 @@ ENUMERATORS(AdCategory, interstitials, videos)
 enum class AddFriendMethod : int32_t { Search = 0, RecentOpponent = 1 };
 ENUMERATORS(AddFriendMethod, Search, RecentOpponent)
 
-// Why the popup has closed that offers energy. "TopUp" is the energy missing for the selected cards, "RefillAll" a full
+// Why the popup that offers energy was closed. "TopUp" is the energy missing for the selected cards, "RefillAll" a full
 // bar; the rest of the name says what the player paid with.
 enum class OutOfEnergyClosedReason : int32_t {
     TopUpCoins = 0,
@@ -145,8 +145,8 @@ public:
 
     // Called with the configured level when the game starts. A later configuration doesn't change it.
     static void SetEventLevel(int32_t level);
-    // Both send the event only if the configured event level reaches `level`, and add the player's trophies and level
-    // in the game. `minimumLevel` is a second limit of the same kind, which the game doesn't use.
+    // Both add the player's trophies and level in the game to the event. They send it only if the configured
+    // `EventLevel` includes `level`. The game never sets `minimumLevel`.
     static void LogCustomEvent(const std::string& name, EventLevel level,
                                EventLevel minimumLevel = EventLevel::Critical);
     static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level,

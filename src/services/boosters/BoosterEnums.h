@@ -33,7 +33,7 @@ enum class BoosterTargetMask : int32_t {
     OpponentBoosters = 128,
     BoardBonus = 256,    // bonus squares
     BoardBlockers = 512, // stones and blocks of ice
-    CreatedTile = 1024,  // new letters
+    CreatedTile = 1024,  // any letter of the language, for a new tile
     UsedPlayerBoosters = 2048,
     UsedOpponentBoosters = 4096,
     NotUsedPlayerBoosters = 8192,
@@ -97,7 +97,7 @@ ENUMERATORS(EffectInstanceCount, One, OneForEachTarget, OneForEachEffectTarget, 
 // When an effect group shows its effects on each target. `delayPerInstance` and so on are its members.
 enum class EffectDelayType : int32_t {
     Linear = 0,            // always `delayPerInstance` after the target before
-    Dampen = 1,            // the same at first, but each gap is `dampening` times the gap before
+    Dampen = 1,            // the first gap is `delayPerInstance`, each other `dampening` times the gap before
     Curve = 2,             // `curve` gives the time
     DelayCurve = 3,        // `curve` gives the gap after each target
     DistanceFromPoint = 4, // the target's distance from `position`, times `dampening`
@@ -150,7 +150,7 @@ enum class BoosterActionType : int32_t {
     DrawRandomBooster = 7003,
     DiscardBooster = 7004,
     ReactivateBooster = 7005,   // a card that was played can be played again
-    ActivateBoosterCopy = 7006, // does what a card did that was played before
+    ActivateBoosterCopy = 7006, // repeats what an earlier card did
     LockBooster = 7007,         // for two turns
 
     RemovePlayedWord = 9001,

@@ -27,16 +27,16 @@ public:
 
     // Whether the player has selected the card for classic matches.
     static bool IsBoosterInHand(const Booster& booster);
-    // The definitions of the cards in the stored hand, which matches are played with. Returns none for tournaments: use
-    // `GetSelectedHand` there.
+    // Matches are played with the stored hand, except for tournaments: those are played with `GetSelectedHand`.
+    // Returns the cards of the stored hand; none for tournaments.
     static Definitions GetSelectedBoosters(BoosterSelectType selectType);
-    // The hand that the player is choosing, or has just chosen: internal names, and "" for each empty slot. Change them
-    // in place.
+    // Returns the hand that the player is choosing, or has just chosen: internal names, and "" for each empty slot.
+    // Change them in place.
     static std::vector<std::string>& GetSelectedHand(BoosterSelectType selectType);
 
     // ---- the cards that a pack offers ----
 
-    // The tutorial's pack shows the cards of both lists, but always gives a card of the first one.
+    // The tutorial's pack shows the cards of both lists, but always gives a card of the first.
     static Definitions GetTurorialBoosterSelection();
     static Definitions GetTurorialBoosterFill();
     // Draws the cards of a pack.

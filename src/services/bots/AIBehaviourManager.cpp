@@ -12,7 +12,7 @@ REGISTER_COMPONENT(AIBehaviourManager)
 
 namespace {
 
-constexpr int32_t WinsBeforePowerBots = 6; // from so many wins in a tournament on, all bots are strong
+constexpr int32_t WinsBeforePowerBots = 6; // after so many wins in a tournament, all bots are strong
 
 AIBehaviour::AIDifficulty DrawDifficulty(int32_t level)
 {

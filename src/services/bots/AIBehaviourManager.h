@@ -15,7 +15,7 @@ public:
     // `selectedBoosters`, make a strong bot more likely. Later calls ignore the hand.
     AIBehaviour& GetSelectedAIBehaviour(const std::vector<std::string>& selectedBoosters = {});
     // Whether the selected bot is Tiler, who leads new players through their first matches. Call it only once a bot is
-    // chosen: like `GetSelectedAIBehaviour`, it would choose one, and without regard to the player's hand.
+    // chosen. Otherwise it chooses one itself, without regard to the player's hand.
     bool IsGuideSelected() { return ToUpperCase(GetSelectedAIBehaviour().GetName()) == "TILER"; }
     const BotProfiles& GetBotProfiles() const { return *m_botProfiles; }
     void ResetAIBehaviour() { m_selectedAIbehaviour = nullptr; }

@@ -130,7 +130,7 @@ DailyChallengeController::Challenge DailyChallengeController::GetValidChallenge(
     const std::string previous = PreviousChallenge();
     const auto& staged = m_stagedQuestsAfterTutorial;
     const auto last = std::ranges::find(staged, previous, [](const Challenge& quest) { return quest->name; });
-    if (last != staged.end() && last + 1 != staged.end()) return *(last + 1); // these come in their order
+    if (last != staged.end() && last + 1 != staged.end()) return *(last + 1); // the staged challenges come in order
 
     std::vector<Challenge> valid = m_allChallenges;
     std::erase_if(valid, [&](const Challenge& challenge) { return !IsConditionsValid(*challenge); });
@@ -295,8 +295,8 @@ void DailyChallengeController::DebugCompleteChallenge()
     OnDailyChallengeUpdated();
 }
 
-// Schedules a reminder for each slot: to finish its challenge, or that the next one can begin. Leaves it out if it
-// would come less than an hour after the one before.
+// Schedules a reminder for each slot: to finish its challenge, or that the next challenge can begin. Leaves out a
+// reminder that would come less than an hour after the one before.
 void DailyChallengeController::ScheduleChallengeNotification()
 {
     const auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();

@@ -15,7 +15,7 @@ enum class PlayerEndGameStatusProto : int8_t;
 struct MatchFigures;
 
 // The daily challenges: which there are, which comes next, and how matches count towards them. The player's document
-// has slots for them, by `challengeIndex`: slot 0 for the short challenge, the next one for the long challenge.
+// has slots for them, by `challengeIndex`: slot 0 for the short challenge, slot 1 for the long challenge.
 class DailyChallengeController : public Singleton<DailyChallengeController> {
 public:
     using Challenge = std::shared_ptr<const DailyChallenge>;
@@ -65,7 +65,7 @@ private:
 
     std::vector<Challenge> m_allChallenges; // one of them, at random, is the short challenge
     Challenge m_tutorialQuest;
-    std::vector<Challenge> m_stagedQuestsAfterTutorial; // come first, in this order
+    std::vector<Challenge> m_stagedQuestsAfterTutorial; // come before the random ones, in this order
     Challenge m_longDailyChallengeQuest;
     PUBLISH(DailyChallengeController, Singleton<DailyChallengeController>, m_allChallenges, m_tutorialQuest,
             m_stagedQuestsAfterTutorial, m_longDailyChallengeQuest)

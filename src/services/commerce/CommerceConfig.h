@@ -32,7 +32,7 @@ struct CommerceConfig {
                                     "BoosterRecharge60Minutes"};
     // Offered to players who have too few gems.
     List RefillGemsProducts = {"gem_pack_1", "gem_pack_2", "gem_pack_3"};
-    std::string RefillMissingEnergy = "Refill_one_energy"; // the price of one unit
+    std::string RefillMissingEnergy = "Refill_one_energy"; // its price is that of one unit of energy
     std::string RefillAllMissingEnergy = "Refill_all_energy";
     std::string RefillAllMissingEnergyPart = "Refill_all_energy_part"; // makes up the rest of a full refill's price
     List StartBoosters = {"first_aid", "new_hand", "freeze_time"};     // every player has them

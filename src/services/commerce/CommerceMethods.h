@@ -101,7 +101,7 @@ public:
     static Product GetDailyChallengeTutorialProduct();
     static Products GetAllInviteFriendBundles();
 
-    static bool CommerceDetailsReceived();   // whether there is a catalogue, be it an earlier run's
+    static bool CommerceDetailsReceived();   // whether there is a catalogue, also if an earlier run has stored it
     static bool commerceDetailsRecieved();   // whether the backend has sent one in this run
     static void PullCachedCommerceDetails(); // loads the stored catalogue
     static Event<>& OnCommerceDetailsRecieved();
@@ -175,7 +175,7 @@ public:
     static void BuyStartBoostersIfNewUser();
 
     static void PurchaseAddFree(const CommerceProduct& product); // turns advertising off, for a while or for ever
-    static void CheckAdsFree();                                  // does so for owned products, and uses them up
+    static void CheckAdsFree();                                  // redeems owned products that turn advertising off
     static bool IsUnlimitedEnergyProduct(const CommerceProduct& product);
     static void PurchaseUnlimitedEnergy(const CommerceProduct& product);
     static void CheckAddEnergy(); // adds owned energy products to the player's energy, and uses them up

@@ -14,7 +14,7 @@ struct BoosterPowerLevel {
     FIELDS(BoosterPowerLevel, name, power)
 };
 
-// The energy bar from one level of the player on.
+// The energy bar of players who have reached a certain level.
 struct BoosterBarLevel {
     int32_t unlockedAt = 0; // the player's level
     int32_t maxEnergyAmount = 0;

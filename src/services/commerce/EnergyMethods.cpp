@@ -122,7 +122,7 @@ void EnergyMethods::RefillEnergyAmount(int32_t amount, bool withOverShoot)
 {
     if (amount < 0) return;
     int32_t& energy = GetOrInitEnergy();
-    // What is beyond the end of the bar already stays.
+    // Energy that is already beyond the end of the bar isn't lost.
     const int32_t most = withOverShoot && EnergyConfigMethods::CanOvershoot()
                              ? std::numeric_limits<int32_t>::max()
                              : std::max(energy, EnergyConfigMethods::GetMaxEnergy());

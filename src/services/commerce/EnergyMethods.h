@@ -4,11 +4,12 @@
 
 #include <cstdint>
 
-// The player's energy: matches use it up, as much as the cards in the hand cost, and it comes back with time.
+// The player's energy. A match costs as much energy as the cards in the hand, and energy comes back with time.
 class EnergyMethods {
 public:
     static bool IsEnergyFull();
-    // False if the bar is full, counting what has come back by now, or energy is unlimited: players shouldn't pay then.
+    // False if the bar is full or energy is unlimited: players shouldn't pay then. First adds the energy that has come
+    // back by now.
     static bool CanRefill();
     static bool ShouldScheduleNotification();
     // In milliseconds; negative if the next gain is overdue.

@@ -31,7 +31,8 @@ Purchases::Answer ReadAnswer(const std::shared_ptr<Error>& error)
     return isError("not_enough_currency") ? Purchases::Answer::TooLittleMoney : Purchases::Answer::Refused;
 }
 
-// A purchase. From `Begin` on, the wallets show the balance after it; if it fails, `End` brings back the old one.
+// A purchase. After `Begin`, the wallets show the balance that the purchase will leave. If it fails, `End` shows the
+// old balance again.
 struct Order {
     CommerceProduct product;
     CommercePrice price;

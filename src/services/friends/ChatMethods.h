@@ -48,7 +48,8 @@ public:
     // Returns a copy of the friend's thread, with the messages that the backend hasn't confirmed yet.
     static Thread GetThreadToShow(int64_t friendUserId);
 
-    // Each returns the cached copy, and asks the backend for a newer one. The receiver is only called if there is one.
+    // Each returns the cached copy, and asks the backend for a newer one. The receiver is only called if there is a
+    // newer one.
     static Overview RequestAllMyChatThreads(OverviewReceiver receiver = nullptr);
     static Thread RequestGetChatThread(int64_t threadId, ThreadReceiver receiver = nullptr);
 

@@ -21,16 +21,16 @@ const WorldValue<Events> s_events;
 
 using Users = CacheableTWFriendshipList::Users;
 
-// Caches a list that the player has changed. Removes its cache key, so that the backend sends its own list the next
-// time, even if it refuses the change.
+// Caches a list that the player has changed. Removes the list's cache key, so that the backend sends its own list the
+// next time, even if it refuses the change.
 void CacheChanged(const FriendsMethods::FriendList& list)
 {
     list->cacheKey.reset();
     Methods::Cache()->DoCache(list);
 }
 
-// A change by the player that the backend hasn't answered yet. It is applied to every list that comes meanwhile, as the
-// list may lack it.
+// A change by the player that the backend hasn't answered yet. The lists that come meanwhile may lack the change, so
+// each of them is changed, too.
 using Change = std::function<void(CacheableTWFriendshipList& list)>;
 const WorldValue<std::vector<std::shared_ptr<const Change>>> s_unconfirmedChanges;
 

@@ -27,8 +27,8 @@ std::optional<float> IntervalWithoutPushMessages()
     return Interval;
 }
 
-// When the player returns after an absence between these two, everything is requested at once. After a longer one, the
-// game restarts.
+// If the player was away for longer than `ShortestAbsence`, everything is requested at once. After `LongestAbsence`,
+// the game restarts instead.
 constexpr int64_t ShortestAbsence = 5 * Times::MillisecondsPerMinute;
 constexpr int64_t LongestAbsence = 30 * Times::MillisecondsPerMinute;
 

@@ -61,7 +61,7 @@ private:
     bool m_checkingForChallenges = false;
     std::optional<OstrelRTP::Challenge> m_activeChallenge;
     double m_challengesAskedAt = 0;           // when the backend was last asked for challenges, on the game's clock
-    double m_challengeAnsweredAt = 0;         // when the player last accepted or declined one
+    double m_challengeAnsweredAt = 0;         // when the player last accepted or declined a challenge
     std::optional<int64_t> m_putInBackgorund; // when the game last lost the focus, by the device's clock
 
     std::unique_ptr<StatusObserver> m_onlineStatusObservableHandler;

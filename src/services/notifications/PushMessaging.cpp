@@ -35,7 +35,7 @@ void PushMessaging::Initialize()
 void PushMessaging::SetUp()
 {
     PushService& service = PushService::Current();
-    if (!pushToken.empty()) OnTokenUpdated(pushToken); // it came before the last `ShutDown`
+    if (!pushToken.empty()) OnTokenUpdated(pushToken); // the token came before the last `ShutDown`
     service.OnMessageReceived.Add(this, &PushMessaging::OnMessageReceived);
     service.OnTokenReceived.Add(this, &PushMessaging::OnTokenReceived);
     if (OnInitializationComplete) OnInitializationComplete();

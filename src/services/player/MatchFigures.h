@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-// The figures of a match that statistics, reports and challenges need. Spares them the match's own objects.
+// The figures of a match that statistics, reports and challenges need. They are plain copies, so that those rooms don't
+// need the match's own objects.
 struct MatchFigures {
     std::string gameId; // names the match in reports
     int64_t playerUserId = 0;

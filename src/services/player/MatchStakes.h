@@ -13,7 +13,7 @@ class MatchStakes {
 public:
     static void StakeTrophies();
     static bool AreTrophiesAtStake();
-    // What the next start adds to the player's trophies. Until the match has a result, this is the price of leaving it.
+    // What the next start adds to the player's trophies. Until the match has a result, this is the price of leaving.
     static void SetTrophyChange(int32_t change);
     static int32_t GetTrophyChange();
     static void SettleTrophies(); // nothing is at stake any more

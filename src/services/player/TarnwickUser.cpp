@@ -28,7 +28,7 @@ TWPublicReadWriteUserState TarnwickUser::GetPublicReadWriteUserState() const
 std::string TarnwickUser::GetUsernameTruncated() const
 {
     if (!username) return "";
-    if (username->starts_with("auto") && !userNameForTag) { // a name that the backend gave at the registration
+    if (username->starts_with("auto") && !userNameForTag) { // the player hasn't chosen a name yet
         const auto player = UserMethods::LoggedIn() ? UserMethods::Player() : nullptr;
         const bool isOwn = player && player->userId == userId;
         return ToUpperCase(Text(isOwn ? "ui.local_player_name" : "ui.guest_name"));

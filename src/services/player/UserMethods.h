@@ -52,7 +52,7 @@ public:
     static void UpdateUser(const std::shared_ptr<TarnwickUser>& user, UserReceiver receiver);
     static void UpdateUsername(const std::shared_ptr<TarnwickUser>& user, UserReceiver receiver);
     static Event<TarnwickUser&>& OnUsernameChanged();
-    // Adds one of the product, until the backend tells what the player owns.
+    // Adds one piece of the product to the player's inventory, until the backend sends a new inventory.
     static void AddLocallyToInventory(const std::string& product);
     // Shows friends what the player is doing. With `send`, tells the backend at once, else with the next request.
     static void UpdatePlayerApplicationActivity(OnlineApplicationActivity activity, bool send);

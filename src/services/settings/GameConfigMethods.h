@@ -27,7 +27,7 @@ public:
     // For levels above the highest, returns the highest one.
     static LevelConfig GetLevelConfigForLevel(int32_t level);
 
-    // Whether the content has to be unlocked by a level, be it reached or not.
+    // Whether a level unlocks the content, also if the player has reached that level.
     static bool IsContentLocked(std::string_view content);
     static int32_t GetLevelForLockedContent(std::string_view content);    // -1: always open
     static std::vector<std::string> GetItemLockedForLevel(int32_t level); // what the level unlocks

@@ -17,7 +17,7 @@ struct RankingRewardConfig {
 struct RankingLeagueConfig {
     std::string leagueName; // the key of the name's text
     int32_t leagueId = 0;
-    int32_t trophySpan = 0; // the trophies from which on a player is in the league
+    int32_t trophySpan = 0; // the fewest trophies with which a player is in the league
     std::vector<RankingRewardConfig> rankingRewards;
     FIELDS(RankingLeagueConfig, leagueName, leagueId, trophySpan, rankingRewards)
 };
@@ -29,7 +29,7 @@ struct ELOModifier {
     double lossMultiplier = 1;
     double winsMultiplier = 1;
     double kValue = 32;         // the most trophies at stake in a match
-    int32_t minWonTrophies = 1; // what a win or a draw brings if it would change nothing otherwise
+    int32_t minWonTrophies = 1; // what a win or a draw brings if the calculation gives nothing
     FIELDS(ELOModifier, minTrophies, maxTrophies, lossMultiplier, winsMultiplier, kValue, minWonTrophies)
 };
 

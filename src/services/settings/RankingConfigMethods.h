@@ -17,9 +17,9 @@ public:
 
     // Whether the game hides trophies and leagues.
     static bool RankingHidden();
-    // The league that a player with so many trophies is in, the one above it, and a league by its id. For the highest
-    // league, the next one is itself. All return an empty league if the settings have none.
+    // The next three return an empty league if the settings have none.
     static RankingLeagueConfig GetRankingForTrophyCount(int32_t trophies);
+    // Returns the league above that of a player with so many trophies, or the highest league if there is none above.
     static RankingLeagueConfig GetNextRankingForTrophyCount(int32_t trophies);
     static RankingLeagueConfig GetRankingLeagueConfig(int32_t leagueId);
     static std::optional<RankingRewardConfig> GetRankingReward(int32_t leagueId, std::string_view rewardId);
@@ -32,6 +32,6 @@ public:
     // How many trophies the player gets for a match against `opponent` that ends with `status`; negative if it costs
     // some.
     static int32_t GetTrophyChange(const TarnwickUser& opponent, PlayerEndGameStatusProto status);
-    // Settles the trophies of a ranked match whose result was never shown. Leaving it costs as many as giving up.
+    // Settles the trophies of a ranked match whose result was never shown. Leaving a match costs as many as giving up.
     static void UpdateStoredRankChange();
 };

@@ -41,8 +41,8 @@ TournamentSeason Tournament::GetSeason(int64_t now) const
     season.isOpenForEntry =
         startDate.IsEmpty() || lastDateToEnter.IsEmpty() || (now > start && now < GetLastDateToEnter());
     season.hasEnded = !endDate.IsEmpty() && now > end;
-    // A run's prize may be claimed when the configured dates are already those of the next year, or still the last
-    // year's. So a tournament that hasn't begun yet counts for the year before.
+    // A run's prize can be claimed long after its tournament has ended. So the year stays that of the last tournament
+    // until the next one begins.
     const bool isUpcoming = !season.isUnderWay && now <= start;
     season.year = isUpcoming ? YearOf(start) - 1 : YearOf(season.hasEnded ? end : now);
     return season;

@@ -42,7 +42,7 @@ struct TournamentSeason {
     bool isUnderWay = true;
     bool isOpenForEntry = true;
     bool hasEnded = false;
-    int32_t year = 0; // the year whose records a run counts for
+    int32_t year = 0; // the year under which the wins of a run are recorded
 };
 
 // A tournament takes place once a year, or always. Players choose one of its tiers.
@@ -56,7 +56,7 @@ struct Tournament {
     bool tutorial = false;        // for new players
     BackgroundColor backgroundColor = BackgroundColor::Blue;
     ProductsByWins overallOneTimeRewards; // once a year, in whichever tier
-    int32_t maxLosses = 3;                // a run ends with so many losses, or with `maxWins`
+    int32_t maxLosses = 3;                // a run ends after so many losses, or after `maxWins` wins
     int32_t maxWins = 12;
     bool depricated = false; // only players who take part in it still see it
     std::vector<TournamentTier> tournamentTiers;

@@ -69,11 +69,11 @@ const Advance s_entry("run", Advance::Retries::UntilAnswered, [](const std::stri
 });
 
 // The prize of a run. If the backend refuses it, the run is restored.
-const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
+const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::string& runRecord, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
     const bool hasNextRun = !now.ActiveTournamentTier.empty();
     if (IsGivenOrNotDue(refusal.answer) || hasNextRun) return;
-    const auto before = ReadJson<RunRecord>(given).value();
+    const auto before = ReadJson<RunRecord>(runRecord).value();
     now.ActiveTournamentTier = before.tier;
     now.TournamentUUID = before.run;
     now.TournamentWins = before.wins;
@@ -83,9 +83,9 @@ const Advance s_prize("prize", Advance::Retries::UntilAnswered, [](const std::st
 
 // A reward that is given once a year. If the backend refuses it, the player can claim it again while the run still has
 // the same number of wins.
-const Advance s_yearly("once", Advance::Retries::UntilAnswered, [](const std::string& given, const auto& refusal) {
+const Advance s_yearly("once", Advance::Retries::UntilAnswered, [](const std::string& runRecord, const auto& refusal) {
     TWUserState& now = UserMethods::PlayerState();
-    const auto before = ReadJson<RunRecord>(given).value();
+    const auto before = ReadJson<RunRecord>(runRecord).value();
     if (IsGivenOrNotDue(refusal.answer) || now.TournamentUUID != before.run || now.TournamentWins != before.wins)
         return;
     now.TournamentHighestWins = before.highestWins;
@@ -93,10 +93,10 @@ const Advance s_yearly("once", Advance::Retries::UntilAnswered, [](const std::st
 });
 
 // A card that was recharged during a run. If the backend refuses that, the card is used up again.
-const Advance s_recharge("recharge", Advance::Retries::UntilAnswered, [](const std::string& given, const auto&) {
-    const size_t end = given.find(' '); // between the run's id and the card's name
-    const auto card = BoosterLoader::Instance()->GetBoosterWithName(given.substr(end + 1));
-    if (!card || UserMethods::PlayerState().TournamentUUID != given.substr(0, end)) return;
+const Advance s_recharge("recharge", Advance::Retries::UntilAnswered, [](const std::string& runAndCard, const auto&) {
+    const size_t end = runAndCard.find(' '); // between the run's id and the card's name
+    const auto card = BoosterLoader::Instance()->GetBoosterWithName(runAndCard.substr(end + 1));
+    if (!card || UserMethods::PlayerState().TournamentUUID != runAndCard.substr(0, end)) return;
     TournamentMethods::SetBoosterAsConsumed(*card);
     (*s_onRunChanged)();
 });
@@ -141,7 +141,7 @@ void Claim(const std::vector<TournamentMethods::Product>& products, const Tourna
 {
     const auto prizes = std::make_shared<Prizes>(Prizes{rewards, receiver, products.size()});
     for (const TournamentMethods::Product& product : products) {
-        CommerceMethods::LocalPredictionOfInventory(*product);
+        CommerceMethods::LocalPredictionOfInventory(*product); // the player owns it before the backend has answered
         const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
             const bool isBought = answer == Purchases::Answer::Bought,
                        isRefused = !isBought && !IsGivenOrNotDue(answer);

@@ -27,7 +27,7 @@ struct TournamentReward {
     RewardType m_rewardType = RewardType::Unknown;
     int32_t m_totalAmount = 0; // coins, gems, or pieces of the product
     std::string m_product;
-    std::string m_parentProduct; // the product to buy for it: `m_product`, or the bundle that contains it
+    std::string m_parentProduct; // what has to be bought: `m_product` itself, or the bundle that contains it
     bool m_claimed = false;
 };
 using TournamentRewards = std::vector<TournamentReward>;
