@@ -167,8 +167,8 @@ private:
     // ---- GameFlowRepairs.cpp: correct whatever this device shows differently from a state ----
 
     void VerifyPlacedTiles(const GameState& state);
-    // Locks the pending tiles: all of them, or only those that are locked in the state. These belong to all moves but
-    // the last.
+    // Locks the pending tiles of all moves, or of all but the last. The state tells them apart: it marks only the tiles
+    // of earlier moves as locked.
     enum class MovesToLock { AllButLast, All };
     void LockPlacedTiles(const GameState& state, MovesToLock moves);
     void VerifyBoardState(const GameState& state);

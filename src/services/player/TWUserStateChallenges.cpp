@@ -14,14 +14,14 @@ std::vector<DailyChallengeProgress>* TWUserState::GetActiveDailyChallenges()
     if (!ActiveChallenges) ActiveChallenges.emplace();
     if (const auto* controller = CommonHelper::IsTutorial() ? DailyChallengeController::Instance() : nullptr) {
         if (const auto challenge = controller->GetNewChallenge(0)) {
-            m_activeDailyChallenges.emplace_back(challenge->name, 0, 0, 0);
+            m_activeDailyChallenges.emplace_back(challenge->name, 0, 0, 0); // no pause, and nothing done yet
             DailyChallengesUpdated();
             UserMethods::UpdatePlayerState();
         }
     } else if (!ActiveChallenges->empty()) {
         for (const std::string& stored : *ActiveChallenges)
             m_activeDailyChallenges.emplace_back(stored);
-    } else if (!ActiveChallenge.value_or("").empty()) { // stored by an earlier version of the game
+    } else if (!ActiveChallenge.value_or("").empty()) { // stored by an earlier version, which counted no matches
         m_activeDailyChallenges.emplace_back(*ActiveChallenge, DailyChallengeTimestampEnd, CompletedAmountOnChallenge,
                                              0);
         DailyChallengesUpdated();
