@@ -38,11 +38,11 @@ struct CommerceBundleConfig {
 struct CommerceProduct : Response {
     int64_t productId = 0;
     int32_t applicationId = 0;
-    int32_t type = 0;                      // a `CommerceMethods::ProductType`
-    std::vector<CommercePrice> prices;     // one for each currency that is accepted
-    std::vector<CommercePrice> sellPrices; // what the player gets for selling it; none: it can't be sold
-    std::string name;                      // unique; the game refers to products by it
-    OptionalText foreignId;
+    int32_t type = 0;                          // a `CommerceMethods::ProductType`
+    std::vector<CommercePrice> prices;         // one for each currency that is accepted
+    std::vector<CommercePrice> sellPrices;     // what the player gets for selling it; none: it can't be sold
+    std::string name;                          // unique; the game refers to products by it
+    OptionalText foreignId;                    // not used by the game
     std::optional<CommercePrice> walletAmount; // the money that a deposit product adds to the wallet
     OptionalText config;                       // a text whose meaning depends on the product
     std::optional<CommerceBundleConfig> bundleConfig;

@@ -16,7 +16,7 @@ struct RequestPurchase2 : Request<Purchase2Response> {
     int32_t level = 0;
     OptionalText purchaseIntent;
     OptionalText campaignKey;
-    int32_t numberOfProducts = 0; // 0: one
+    int32_t numberOfProducts = 0; // 0 counts as 1
     REQUEST_FIELDS(RequestPurchase2, Request, product, currency, currencies, level, purchaseIntent, campaignKey,
                    numberOfProducts)
 };
@@ -56,7 +56,7 @@ struct RequestConsumeProduct : Request<WalletAndInventoryUpdateResponse> {
         .description = "Consumed a product that the user owns. If the product have a sell price it can be requested to "
                        "be consumed for currency"};
     std::string productName;
-    int32_t numberOfProducts = 0; // 0: one
+    int32_t numberOfProducts = 0; // 0 counts as 1
     int32_t currency = 0;         // in which the player is paid
     REQUEST_FIELDS(RequestConsumeProduct, Request, productName, numberOfProducts, currency)
 };
@@ -89,7 +89,7 @@ struct RequestPurchaseAndConsumeBundleProduct : Request<CommerceConsumeBundleRes
     int32_t level = 0;
     OptionalText purchaseIntent;
     OptionalText campaignKey;
-    int32_t numberOfProducts = 0;                             // 0: one
+    int32_t numberOfProducts = 0;                             // 0 counts as 1
     std::optional<std::vector<std::string>> productBlacklist; // products that the bundle must not award
     REQUEST_FIELDS(RequestPurchaseAndConsumeBundleProduct, Request, product, currency, currencies, level,
                    purchaseIntent, campaignKey, numberOfProducts, productBlacklist)

@@ -110,7 +110,7 @@ public:
     void Pump();
 
     bool IsLoggedOut() const { return UserId == 0 || Session.value_or("").empty(); }
-    // Returns how many requests are queued. Neither the one that is being sent counts, nor those that wait for a login.
+    // Returns how many requests are queued, without the request that is being sent and those that wait for a login.
     int GetRequestsOut() const { return static_cast<int>(m_jobs.size()); }
 
     // Starts a pause before the next job, twice as long as the last one, from 5 seconds to two minutes. Returns its

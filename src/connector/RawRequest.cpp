@@ -38,7 +38,8 @@ void RawRequest::SetJson(std::string_view text)
 {
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
-    if (!json || !json->IsObject()) // `JsonValue()`: the whole text is at fault, not a value in it
+    if (!json || !json->IsObject())
+        // The empty `JsonValue` says that the whole text is at fault, not a value in it.
         throw JsonError(JsonValue(), "the request's body is no object: " + error);
     m_storedForm.clear();
     m_members.clear();

@@ -33,7 +33,7 @@ public:
 
     int64_t GetUserId() const;
     void SetUserId(int64_t value);
-    // A text in the body, or null. The members keep their order when one is set.
+    // A text in the body, or null. Setting a text doesn't change the order of the body's members.
     OptionalText GetText(std::string_view name) const;
     void SetText(std::string_view name, const OptionalText& value);
 

@@ -32,24 +32,24 @@ void ArticleToggleElement::SetBodyText(const std::string& text)
 float ArticleToggleElement::GetHeight() const
 {
     const float head = ButtonElement::GetHeight();
-    return _isActive ? head + _articleBodyText->GetTextHeight() + _padding : head;
+    return _isBodyShown ? head + _articleBodyText->GetTextHeight() + _padding : head;
 }
 
 void ArticleToggleElement::ToggleBody()
 {
-    SetBodyActive(!_isActive);
+    SetBodyActive(!_isBodyShown);
     ZelCenter::TriggerEvent("Article_" + GetText(),
-                            _isActive ? ZelCenterEventType::ToggleOn : ZelCenterEventType::ToggleOff);
+                            _isBodyShown ? ZelCenterEventType::ToggleOn : ZelCenterEventType::ToggleOff);
 }
 
 void ArticleToggleElement::HideBody()
 {
-    if (_isActive) SetBodyActive(false);
+    if (_isBodyShown) SetBodyActive(false);
 }
 
 void ArticleToggleElement::SetBodyActive(bool isActive)
 {
-    _isActive = isActive;
+    _isBodyShown = isActive;
     _articleBodyText->GetObject().SetActive(isActive);
     _panel->GetObject().SetActive(isActive);
     _panel->SetDimensions({_panel->GetDimensions().x, GetHeight()});

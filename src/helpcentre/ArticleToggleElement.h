@@ -15,7 +15,7 @@ public:
     void SetBodyText(const std::string& text);
     void ToggleBody();
     void HideBody();
-    bool IsActive() const { return _isActive; }
+    bool IsActive() const { return _isBodyShown; }
     float GetHeight() const override;
 
 protected:
@@ -28,7 +28,7 @@ private:
     Ref<TextElement> _articleBodyText;
     Ref<SlicedSprite> _panel; // the background of title and body
     float _padding = 49;      // the space above the body plus that below it
-    bool _isActive = false;   // whether the body is shown
+    bool _isBodyShown = false;
     PUBLISH(ArticleToggleElement, ButtonElement, _articleBodyText, _panel, _padding)
 };
 

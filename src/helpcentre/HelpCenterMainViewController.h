@@ -5,8 +5,8 @@
 
 namespace ZelCenterTool {
 
-// The first page of the help centre, with the topics of the help desk. If there is only one, the page of its sections
-// replaces this one.
+// The first page of the help centre, with the topics of the help desk. If there is only one topic, the page of its
+// sections replaces this page.
 class HelpCenterMainViewController : public ApiViewController<GetCategoriesResponse> {
 protected:
     std::shared_ptr<Future<GetCategoriesResponse>> PerformRequest() override;

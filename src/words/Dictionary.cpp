@@ -93,7 +93,7 @@ void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadW
     const std::string file = name + "_cache.bytes";
     if (folder.Has(file)) return;
     const auto graph = LoadLetterGraph("Dictionaries/" + name); // not m_dawg, which may be of another language
-    if (!m_dawg) m_dawg = graph; // before the first dictionary is loaded, this one serves
+    if (!m_dawg) m_dawg = graph; // until the first dictionary is loaded, the game uses this graph
     if (!graph) return;
 
     const auto hasEnded = std::make_shared<std::atomic<bool>>(false);

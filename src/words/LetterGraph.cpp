@@ -30,13 +30,14 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
     const auto count = static_cast<uint32_t>(std::clamp<size_t>(data.size() / NodeSize, 1, ChildIndexMask + 1));
     bool damaged = data.size() < length || length % NodeSize != 0 || count < length / NodeSize;
 
-    // Backwards, since each node needs to know its children and its later siblings.
+    // A node and its later siblings.
     struct List {
         uint32_t words = 0; // the number of words that contain one of these nodes
         LetterSet letters;
     };
-    std::vector<List> lists(count + 1); // for each node: this node and its later siblings
+    std::vector<List> lists(count + 1); // by the index of the list's first node
     m_nodes.resize(count + 1);
+    // Backwards, since each node needs to know its children and its later siblings.
     for (uint32_t i = count; i-- > 1;) {
         uint32_t value = ReadBigEndian(data.data() + i * NodeSize);
         const uint32_t child = value & ChildIndexMask;
@@ -52,8 +53,8 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
         List& list = lists[i];
         if (!(value & EndOfList)) list = lists[i + 1];
         if (value & EndOfWord) ++list.words;
-        // From the node's own word to its parent's: so far, `list` counts the node's own word and those of its later
-        // siblings.
+        // How many places the node's word comes before its parent's in the order of all words: as many as `list` counts
+        // so far, which are the node's own word and all words that contain a later sibling.
         m_nodes[i] = {.value = value, .distanceToParent = list.words, .next = children.letters};
         list.words += children.words;
         list.letters.Add(LetterSet(static_cast<uint8_t>(value >> 24))); // the highest byte is the node's letter

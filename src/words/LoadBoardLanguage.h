@@ -6,8 +6,8 @@
 // The languages that a match can be played in.
 class LoadBoardLanguage : public Component {
 public:
-    // Returns the settings of a match's language, as the match's state names it. If it is unknown, returns the first
-    // one.
+    // Returns the settings of a match's language. `language` is its name in the match's state. Returns the first
+    // settings if no language has that name.
     std::shared_ptr<const BoardLanguageSettings> GetBoardLanguageSettings(std::string_view language) const;
 
 private:

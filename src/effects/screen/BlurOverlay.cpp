@@ -91,7 +91,8 @@ void BlurOverlay::AnimateOut(std::function<void()> onComplete)
 Sequence BlurOverlay::FadeOutAndHide(std::function<void()> onComplete)
 {
     active = false;
-    if (Camera* camera = Camera::Main()) camera->SetEnabled(true); // in case it was switched off meanwhile
+    // If a popup has deactivated the camera's object, the object stays inactive.
+    if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
     StartFadeOut(FadeOutTime);
     co_await Seconds(FadeOutTime);
     GetObject().SetActive(false);

@@ -10,13 +10,13 @@ class Camera;
 class MeshRenderer;
 class Texture;
 
-// Base of the overlays that show a blurred still picture of the scene behind a popup. The main camera may
-// be switched off meanwhile, so another camera must draw the overlay.
+// Base of the overlays that show a blurred still picture of the scene behind a popup. While the overlay is shown, the
+// popup may switch the main camera off, so another camera must draw the overlay.
 class BlurOverlay : public Component {
 public:
     // Blurs the picture, which may be blurred already, over the next frames, while it gets darker.
     void BlurTexture();
-    // Switches the main camera on again and fades the overlay out, then calls back. If the overlay isn't shown, only
+    // Enables the main camera and fades the overlay out, then calls back. If the overlay isn't shown, only
     // calls back, at once.
     void AnimateOut(std::function<void()> onComplete);
     MeshRenderer* GetMeshRenderer() const { return m_meshRenderer.Get(); }

@@ -8,8 +8,8 @@ class ScreenColorizeEffect;
 class ScreenDarkenEffect;
 class ScreenShockWaveEffect;
 
-// Darkens and tints the main camera's picture for popups, banners and shades. Calls are counted: each call with
-// `fadeIn` needs a later one without, and the effect fades out at the last of these.
+// Darkens and tints the main camera's picture for popups, banners and shades. Calls are counted: the effect fades out
+// once each call with `fadeIn` has been followed by a call without it.
 //
 //     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, 0.7f, 0.3f);
 class CameraEffects : public Component {

@@ -103,7 +103,8 @@ std::string LockArchive(const std::vector<std::pair<std::string, std::string>>& 
                                    TwoBytes(0) + TwoBytes(firstOfJanuary1980) + FourBytes(0) +
                                    FourBytes(encryptedFile.size()) + FourBytes(content.size()) + TwoBytes(name.size()) +
                                    TwoBytes(scheme.size());
-        // After the common fields: no comment, the first disk, no attributes (two fields), and where the file begins.
+        // Before the common fields: the version that wrote the file. After them: no comment, the first disk, no
+        // attributes (two fields), and where the file begins.
         directory += "PK\1\2" + TwoBytes(version) + common + TwoBytes(0) + TwoBytes(0) + TwoBytes(0) + FourBytes(0) +
                      FourBytes(archive.size()) + name + scheme;
         archive += "PK\3\4" + common + name + scheme + encryptedFile;

@@ -4,7 +4,7 @@ RecordingDevice& RecordingDevice::Current()
 {
     if (auto* device = dynamic_cast<RecordingDevice*>(&Device::Current())) return *device;
     auto device = std::make_shared<RecordingDevice>();
-    Use(device); // in place of the other one
+    Use(device); // replaces the device of another kind
     return *device;
 }
 

@@ -45,8 +45,9 @@ bool IsUniform(const Vertex* corners)
            std::abs(a.position.z - b.position.z) < Flat;
 }
 
-// A value runs from `from` to `to`. On the part of its way from `start` to `end`, both fractions, the value is between
-// `least` and `most`. If it never is, `end` isn't greater than `start`.
+// The part of a quad's width or height, from the fraction `start` to the fraction `end`, that shows the art between the
+// texels `least` and `most`. The quad shows the art from texel `from` to texel `to`. If no part of the quad shows that
+// art, `end` isn't greater than `start`.
 struct Section {
     float start = 0, end = 1;
 
@@ -120,7 +121,8 @@ void DrawList::FindCovers(const Rect& view, float pixelSize)
             if (!IsQuad({m_indices.data() + i, 6})) continue;
             const Vertex* corners = &m_vertices[m_indices[i]];
             const Rect area = AreaOf(corners);
-            // Only an upright, opaque sprite hides things: a negative `uv.z` is a letter or a material's texture.
+            // Only an upright, opaque sprite hides things. `uv.z` is the number of the sprite's art, or negative for a
+            // letter or a material's texture.
             if (corners->uv.z < 0 || corners->color < AlphaBits || IsEmpty(area) || !IsUniform(corners)) continue;
 
             // A pixel's colour is mixed from several texels. Near the edge of a solid part, some may be transparent: so
@@ -170,6 +172,7 @@ void DrawList::AddVisibleParts(const Material& material, uint32_t firstVertex, u
     m_visibleParts.assign(1, area);
     for (auto cover = m_covers.rbegin(); cover != m_covers.rend() && cover->firstIndex > firstIndex; ++cover) {
         const Rect hidden = Overlap(area, cover->area);
+        // Cutting away a small part isn't worth it, but a small quad that is hidden as a whole is dropped.
         if (IsEmpty(hidden) || (hidden.Width() * hidden.Height() < minHidden && hidden != area)) continue;
         for (size_t i = m_visibleParts.size(); i-- > 0;) {
             const Rect part = m_visibleParts[i];

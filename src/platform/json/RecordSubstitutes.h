@@ -17,7 +17,7 @@ struct AnyRecord {
     virtual void WriteRecord(JsonWriter& json) const = 0;
     virtual void ReadRecord(const JsonValue& json) = 0;
 
-    // Called by the records that extend this one; it has no fields.
+    // Does nothing, as `AnyRecord` has no fields. Derived records call the `VisitFields` of their base.
     template <typename Self, typename Visitor>
     static void VisitFields(Self&, Visitor&&)
     {

@@ -24,7 +24,7 @@ inline constexpr bool IncludeInactive = true;
 // - OnDisable, then OnDestroy
 class Component : public Object {
 public:
-    using PublishedAs = Component;
+    using PublishedAs = Component; // derived classes get theirs from PUBLISH
     static const ComponentType& StaticType();
     virtual const ComponentType& GetType() const { return StaticType(); }
 

@@ -10,7 +10,8 @@
 
 class Component;
 
-// Which of these three hooks of `Component` a class overrides. The others aren't called, so they cost nothing.
+// Which of these three hooks of `Component` a class overrides. A hook that isn't overridden is never called, so it
+// costs nothing.
 struct ComponentHooks {
     bool start = false;
     bool update = false;
@@ -100,7 +101,7 @@ ComponentType ComponentType::Make(std::string_view name, std::string_view fieldN
 
 // Stands in a component class: gives its name in templates, its base, and the fields that templates may set and that
 // are copied with the component. What follows in the class is private. The class's .cpp needs
-// REGISTER_COMPONENT(Class).
+// REGISTER_COMPONENT(Class). `PublishedAs` lets the compiler notice a class without a PUBLISH of its own.
 #define PUBLISH(Class, Base, ...)                                                                                      \
 public:                                                                                                                \
     using PublishedAs = Class;                                                                                         \

@@ -32,7 +32,7 @@ public:
     // A destroyed scene object or component stays in memory until the end of the frame.
     bool IsDestroyed() const { return m_destroyed; }
 
-    // Whether any `Ref` or `Event` has ever referred to it.
+    // Whether any `Ref` or `Event` has ever referred to the object.
     bool HasLifeRecord() const { return m_life != nullptr; }
     // Creates the record at the first call.
     LifeRecord* Life() const

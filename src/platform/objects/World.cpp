@@ -56,10 +56,10 @@ World::~World()
         Scope scope(*this);
         Quit();
         while (!m_owned.empty()) {
-            const std::shared_ptr<void> last = std::move(m_owned.back());
+            const std::shared_ptr<void> value = std::move(m_owned.back());
             m_owned.pop_back();
-            // A destructor that asks for this value again gets a new one, which is destroyed in its turn.
-            std::ranges::replace(m_values, last.get(), static_cast<void*>(nullptr));
+            // If a destructor asks for the same `WorldValue` again, a new value is created, and destroyed in its turn.
+            std::ranges::replace(m_values, value.get(), static_cast<void*>(nullptr));
         }
     }
     std::erase(s_worlds, this);

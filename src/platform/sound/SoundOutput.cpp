@@ -15,7 +15,7 @@ namespace {
 constexpr int Rate = 44100;              // samples a second
 constexpr int Channels = 32;             // sounds at a time
 constexpr int BufferLength = 512;        // samples: a sound may be delayed by as much
-constexpr int AnyChannel = -1;           // for SDL_mixer: a free one, or all
+constexpr int AnyChannel = -1;           // to play a sound: a free channel; to stop or pause: all channels
 constexpr int Forever = -1;              // for SDL_mixer: the number of repetitions
 constexpr size_t MostMemory = 2'000'000; // bytes, for sounds that were played lately and may soon be needed again
 

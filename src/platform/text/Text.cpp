@@ -47,7 +47,8 @@ std::string ToUpperCase(std::string_view text)
 
 std::string ReplaceBadBytes(std::string_view text)
 {
-    std::string good; // `fromUTF8` has replaced the bad bytes by "�"
+    std::string good;
+    // `fromUTF8` replaces bad bytes by "�".
     return icu::UnicodeString::fromUTF8({text.data(), static_cast<int32_t>(text.size())}).toUTF8String(good);
 }
 

@@ -25,7 +25,7 @@ public:
     // end has sent.
     void DoFinal(std::span<const uint8_t> input, std::span<uint8_t> output);
 
-    // Does both of the above.
+    // Encrypts or decrypts a whole frame: calls `BeforeFinal`, then `DoFinal`.
     std::vector<uint8_t> Process(std::span<const uint8_t> input);
 
 private:

@@ -29,8 +29,8 @@ void AskBackend(StateContext& context, Request request, OnAnswer onAnswer, OnErr
         else if (error && current->GetCurrentState() == askingState)
             onError(*current, *error);
     };
-    // A search for an opponent needn't be sent once it was cancelled. A request about a challenge must, since the
-    // friend waits for it.
+    // A search for an opponent needn't be sent once it was cancelled. A request about a challenge must be sent,
+    // since the friend waits for the answer.
     const auto isWanted = [weakContext = context.weak_from_this(), askingState = context.GetCurrentState()] {
         const auto current = weakContext.lock();
         return askingState->GetProcessState() == ProcessState::Challenging ||

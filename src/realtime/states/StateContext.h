@@ -48,8 +48,8 @@ public:
     void Abort();
     bool IsAborted() const; // also true after an error, or the match's usual end
 
-    // Creates the state, and enters it at once unless the life cycle is over. When this function returns, the new state
-    // may already have led to another one.
+    // Creates the state, and enters it at once unless the life cycle is over. When this function returns, a later
+    // state may already have replaced the new one.
     template <class NewState, class... Arguments>
     void SetCurrentState(Arguments&&... arguments)
     {

@@ -13,7 +13,7 @@ enum class Anchor;
 
 // A text field: a tap selects it, typed text appears at the caret, and a press anywhere else ends the typing. Of a long
 // text, it shows the part around the caret; if the label has a wrap width, the text gets more lines instead.
-// `assets/templates/ui/text_field.json` is one to start from.
+// `assets/templates/ui/text_field.json` is a template to start from.
 class TextInputTW : public Component {
 public:
     // Raised when the player has changed the text.
@@ -40,7 +40,7 @@ public:
     void ResetKeyboardText();
 
     // The height of the on-screen keyboard, in the screen's pixels. 0 until the keyboard has first been shown, and on
-    // devices with a real one.
+    // devices with a real keyboard.
     int GetKeyboardHeight() const { return keyboardHeight; }
     // Whether `GetKeyboardHeight` has been measured.
     bool RecievedTochKeyboardSize() const { return recievedTouchKeyboardSize; }

@@ -46,7 +46,7 @@ public:
     bool IsRunningViewAction() const { return isRunningAction; }
     // Calls the function at once, or in the first frame in which no push or pop runs.
     RunningSequence WhenIdle(std::function<void()> function);
-    // Views that have been pushed on top of this one meanwhile stay.
+    // Pops the view as soon as no push or pop runs. Views that lie on top of it by then stay.
     void PopWhenIdle(ViewController& view);
     // For a panel that covers every view, and handles the back key itself: the views don't get the key while the panel
     // is active.
@@ -102,6 +102,6 @@ private:
     bool m_isKeyboardOpen = false;
     RunningSequence m_backPressWatch; // runs while a press of the back key may not be meant to close the game
     std::map<ViewNames, Ref<ViewController>> m_allViews;
-    int m_stackChanges = 0; // how many are running, one within the other
+    int m_stackChanges = 0; // calls of `BeginStackChange` that `EndStackChange` hasn't followed yet
     PUBLISH(NavigationManager, Singleton<NavigationManager>, rootViewController)
 };

@@ -30,9 +30,9 @@ public:
     void UpdateContentLength(float length);
 
     void ScrollToTop() { JumpTo(0); }
-    // Not beyond the end of the list.
+    // Jumps to the position, but not beyond the end of the list.
     void SetScrollYPosition(float y);
-    // Moves there with an animation, unless a finger moves the list.
+    // Scrolls to the same position with an animation. Does nothing while a finger moves the list.
     void ScrollToY(float y);
     void StopScrolling();
 

@@ -8,7 +8,7 @@ class ViewController;
 class BlockerSpinnerView : public Singleton<BlockerSpinnerView> {
 public:
     void ShowBlocker();
-    // Closes the view, also from beneath another one. If it is still appearing, it closes after that.
+    // Closes the view, even if another view lies above it. A view that is still appearing closes once it has appeared.
     void CloseBlocker();
 
 private:

@@ -29,8 +29,9 @@ public:
     // Shows the welcome, where the player can choose the language. `key` names the text, which follows the language.
     void ShowTiler(std::string_view key, Vector3 position);
     void ShowTilerWithoutDimmer(std::string_view message, Vector3 position);
-    // These two darken everything except `objectsToDim` and the guide, who is added to that list. With
-    // `closeWithShade`, a tap on the dark part hides the guide, but only after `closableAfterTime` seconds.
+    // These two functions darken the screen. Despite its name, `objectsToDim` lists what stays bright; the guide is
+    // added to the list. With `closeWithShade`, a tap on the dark part hides the guide, but only after
+    // `closableAfterTime` seconds.
     void ShowTilerWithDimmer(Objects& objectsToDim, std::string_view message, bool closeWithShade, Vector3 position,
                              int closableAfterTime);
     void ShowDimmer(Objects& objectsToDim, bool closeWithShade, int closableAfterTime);

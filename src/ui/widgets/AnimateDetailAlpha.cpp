@@ -18,10 +18,11 @@ void AnimateDetailAlpha::SetAlpha(float alpha)
     OnUpdate();
 }
 
+// The new value isn't shown until `m_alpha` changes, too.
 void AnimateDetailAlpha::SetDetailAlpha(float alpha)
 {
     m_detailAlpha = alpha;
-    OnUpdate(); // only has an effect if `m_alpha` has changed, too
+    OnUpdate();
 }
 
 void AnimateDetailAlpha::OnUpdate()

@@ -19,7 +19,8 @@ void NotificationBadge::ShowBadge(const SceneObject& badge, ClickableItem& uiIte
 
 void NotificationBadge::ShowBadge(std::string_view text, bool animate)
 {
-    constexpr Vector3 PositionWithoutAnimation{40, 40, 0}; // for a button of any size
+    // Without animation, the badge doesn't sit in the button's corner, but always here.
+    constexpr Vector3 PositionWithoutAnimation{40, 40, 0};
 
     m_isHiding = false;
     m_uiItem->OnClick.Remove(this, &NotificationBadge::HideBadge); // of an earlier call
