@@ -29,7 +29,7 @@ struct QueueJob {
         FuncVoid EndMethod;
     };
 
-    // Returns nothing if there was nothing to start.
+    // Returns nothing if no work has begun, for example because the request has to wait for a login.
     std::function<std::optional<QueueJobStartMethodReturn>()> StartMethod;
     std::shared_ptr<RawRequest> Request; // null for other work, which is never given up
     FuncVoid GiveUpMethod;               // tells the receiver that there will be no answer

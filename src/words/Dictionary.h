@@ -23,7 +23,7 @@ public:
     bool ContainsWord(std::string_view word) const;
     // The letters must be upper case.
     bool ContainsWord(std::span<const uint8_t> letters) const;
-    // Whether a word begins like this. Ignores case.
+    // Whether any word begins with `prefix`. Ignores case.
     bool ContainsPrefix(std::string_view prefix) const;
 
     // Callers may keep these objects and read them on other threads: each load creates new ones. Null before the first

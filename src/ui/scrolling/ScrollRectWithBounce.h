@@ -71,7 +71,7 @@ private:
     Ref<ClickableItem> m_backgroundUIItem;
     bool m_allowModalScroll = false; // scrolls also while a popup is on top: for lists on popups
     bool m_fullScreenScroll = false; // makes the visible area as high as the screen without the menus' bars
-    float m_fullScreenPadding = 0;   // taken off that height
+    float m_fullScreenPadding = 0;   // taken off the height that `m_fullScreenScroll` sets
 
     bool m_isHeld = false;      // a finger is down on the list
     bool m_touchActive = false; // the finger moves the content

@@ -15,7 +15,7 @@ public:
     void SetPageCount(int count);
     void SetActivePage(int page);
     void UpdateDots();       // makes all dots anew
-    void UpdateActivePage(); // only colours them
+    void UpdateActivePage(); // only colours the dots
 
 private:
     Color m_activePageColor;

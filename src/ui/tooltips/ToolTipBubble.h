@@ -49,6 +49,6 @@ protected:
     bool m_isVisible = false;
     bool m_isAnimating = false;
     Ref<const ViewController> m_view; // the view on top when the tooltip appeared
-    bool m_wasTouched = false;        // whether the screen was touched since then
+    bool m_wasTouched = false;        // whether the screen was touched since the tooltip appeared
     PUBLISH(ToolTipBubble, Component, m_title, m_content, m_textTransform, m_background, m_arrow, m_padding)
 };

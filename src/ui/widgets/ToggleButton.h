@@ -8,7 +8,7 @@ class ClickableItem;
 // A switch. For each of its two states, another object is shown.
 class ToggleButton : public Component {
 public:
-    // Raised when the player has switched it, not by `SetOn`.
+    // Raised when the player has switched the button, not by `SetOn`.
     Event<ToggleButton&> OnToggle;
 
     bool IsOn() const { return m_isOn; }

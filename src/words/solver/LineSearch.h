@@ -57,8 +57,8 @@ public:
 private:
     struct Anchor {
         const LineSquare* square;
-        int room;                 // the number of free squares before it, for a beginning
-        std::vector<Move>* moves; // the list for its line
+        int room;                 // the number of free squares before the anchor, for a word's beginning
+        std::vector<Move>* moves; // the list for the anchor's line
     };
 
     void FindAnchors(const Line& line, std::vector<Move>& moves);
