@@ -157,13 +157,17 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
         const SceneObject& price = *find();
         menu.world.Run(1);
         const auto before = getPurchases();
-        for (const double pause : {0.1, 0.35, 0.45}) {
+        const std::pair<double, double> secondClicks[] = {{0.1, 0}, {0.35, 0}, {0.45, 0}, {0.45, 1}};
+        for (const auto& [pause, frame] : secondClicks) { // the game may halt while the player clicks again
             NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
             menu.world.Run(1);
             click(price, pause);
             EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1) << "the first click hasn't closed the popup";
-            click(price, 2);
-            EXPECT_EQ(getPurchases(), before) << "the second click, after " << pause << " s, has bought " << name;
+            click(price, 0);
+            menu.world.Step(frame);
+            menu.world.Run(2);
+            EXPECT_EQ(getPurchases(), before)
+                << "the second click, after " << pause << " s and in a frame of " << frame << " s, has bought " << name;
         }
         for (const double frame : {0.0, 3.0}) { // the first frame after a change of the focus may be long
             Scenes::SetFocus(true);

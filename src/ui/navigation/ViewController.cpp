@@ -35,6 +35,7 @@ void ViewController::WatchForDoubleClick()
     m_doubleClickWatch = StartSequence([]() -> Sequence {
         co_await NextFrame(); // when the focus has returned, the first frame includes the time without focus
         co_await Seconds(DoubleClickSeconds);
+        co_await NextFrame(); // a click during a long frame is handled in the two frames after it
     });
 }
 
