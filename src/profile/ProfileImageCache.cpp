@@ -37,8 +37,8 @@ ProfileImageCache::Entry ProfileImageCache::AcquireEntry(const std::string& uniq
     Entry entry = m_loadedProfileImages[uniqueReference];
     if (!entry) entry = std::make_shared<LoadedProfileImage>();
     entry->AddUser();
-    // Takes this picture out of the map meanwhile, since the limit is for the other pictures. For a new picture,
-    // `operator[]` has left a null in the map.
+    // Takes this picture out of the map while the other pictures are counted and cleared. For a new picture, this also
+    // removes the null that `operator[]` has left, which `erase_if` couldn't handle.
     m_loadedProfileImages.erase(uniqueReference);
     if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
         std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });

@@ -71,6 +71,7 @@ void GameBoard::GetSequencesForPositionsByDirection(std::vector<Ref<BoardSquare>
             int x = startX + moveX * direction, y = startY + moveY * direction;
             for (; IsInBounds(x, y); x += moveX * direction, y += moveY * direction) {
                 BoardSquare& square = GetSquare(x, y);
+                // Only a faulty state from the room puts a tile and a blocker on the same square.
                 const bool isLockedUnderBlocker = square.IsBlocked() && square.IsLocked();
                 if (!square.IsFilled() || isLockedUnderBlocker) break; // the word ends here
                 std::erase(positions, &square);
@@ -130,6 +131,7 @@ void GameBoard::SetScoreModifier(int32_t modifier)
 
 std::vector<std::shared_ptr<const BoardWord>> GameBoard::GetAllBoardWords() const
 {
+    // A `BoardWord` has only the squares of the move's own tiles, not those of earlier tiles in the word.
     std::vector<std::shared_ptr<const BoardWord>> words;
     for (const MoveResult& move : m_resultsPerRound)
         words.push_back(std::make_shared<BoardWord>(move.GetPlayedPositions()));

@@ -22,7 +22,7 @@ void GameBoard::SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, b
     } else {
         OnTileRemoved(square);
     }
-    // This event comes first: upon it the player's word is checked, and the highlights show whether it is valid.
+    // Before the highlights: upon `OnBoardChanged` the player's word is checked, and they show whether it is valid.
     if (sendOnSquareModified) OnBoardChanged();
     if (applyHighlights && GameFlow::Instance()->IsLocalPlayersTurn()) ApplyHighlights();
     TryShowGhostTileDragHilight();
@@ -35,7 +35,7 @@ void GameBoard::ApplyHighlights()
     if (isCorrect) tiles = FindSequenceTilesForPositions(tiles);
     for (const Ref<ActiveLetterTile>& tile : tiles)
         tile->SetTileHighlight(true, isCorrect);
-    ClearHighlights(tiles);
+    ClearHighlights(tiles); // of all tiles but these
 }
 
 void GameBoard::ClearHighlights(const std::vector<Ref<ActiveLetterTile>>& spared)

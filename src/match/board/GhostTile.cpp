@@ -77,17 +77,17 @@ bool GhostTile::IsTileDragged() const
 Sequence GhostTile::AnimateFromTile()
 {
     for (;;) {
-        const bool isDragged = IsTileDragged();
-        // If the lifted tile was laid elsewhere, another one with the same letter may still be in the hand.
-        if (m_highlightEnabled && !isDragged && !(m_activeLetterTile && m_activeLetterTile->IsInHand()))
+        const bool wasDragged = IsTileDragged(); // when this round began
+        // If the matching tile has left the hand, another tile with the same letter may still be in the hand.
+        if (m_highlightEnabled && !wasDragged && !(m_activeLetterTile && m_activeLetterTile->IsInHand()))
             m_activeLetterTile = GetMatchingTileInHand();
-        if (isDragged)
+        if (wasDragged)
             HideHint();
         else if (m_highlightEnabled && m_activeLetterTile)
             FlyHint();
         // Waits for the next hint. When the player picks the tile up, the hint has to end at once.
         const double nextHint = Time::Now() + HintInterval;
-        const auto wasPickedUp = [&] { return !isDragged && IsTileDragged(); };
+        const auto wasPickedUp = [&] { return !wasDragged && IsTileDragged(); };
         while (Time::Now() < nextHint && !wasPickedUp())
             co_await NextFrame();
     }

@@ -20,8 +20,8 @@ public:
 
     void SetHighlightEnabled(bool enabled);
     bool IsHighlightEnabled() const { return m_highlightEnabled; }
-    // Returns a tile with this letter: from the hand, or else a pending tile from a square without a ghost tile. Null
-    // if there is neither.
+    // Returns a tile with this letter from the hand, or else one that the player has laid in this turn, on a square
+    // without a ghost tile. Null if there is neither.
     ActiveLetterTile* GetMatchingTileInHand() const;
 
 private:

@@ -38,26 +38,28 @@ void TurnTimer::EnableCountdown(float duration)
     const int64_t now = RoomTime();
     currentTurnWillEndAtTick = state.m_currentTurnWillEndAtTick;
     currentTurnWillStartAtTick = state.m_currentTurnStatedAtTick;
-    // The offsets move the room's times for this device. The start moves to now, so that the bar is full, unless this
-    // device is very late. The end moves to `duration` seconds from now, if the room ends the turn later.
+    // The bar starts full, unless this device is more than `m_maxStartOffset` late.
     m_startTimeOffset = std::min(now - currentTurnWillStartAtTick, m_maxStartOffset);
+    // The turn lasts `duration` seconds, but never longer than the room allows.
     m_endTimeOffset = std::min<int64_t>(0, ToMilliseconds(duration) + now - currentTurnWillEndAtTick);
     m_freezeDuration = 0;
     m_pauseDuration = 0;
     m_canRunOutOfTime = true;
     m_isEnabled = true;
 
-    m_glow = true; // otherwise `SetGlow(false)`, which `SetColor` may call, would return early
+    m_glow = true; // makes `SetColor` set the glow anew, whatever it was
     SetColor(TimerColor::Green);
     CustomActivate(*m_warningGlow, false);
 }
 
+// For the end of a turn: the bar is then shown at rest.
 void TurnTimer::DisableCountdown()
 {
     DisableTimer();
     SetColor(TimerColor::Green); // any colour but the frozen one: the bar of a disabled clock is shown at rest
 }
 
+// For the middle of a turn, which goes on without a time limit. The bar keeps its colour.
 void TurnTimer::DisableTimer()
 {
     m_isEnabled = false;
@@ -72,12 +74,12 @@ void TurnTimer::PauseTime(float seconds) { m_pauseDuration += ToMilliseconds(sec
 
 void TurnTimer::AddTime(float seconds) { m_endTimeOffset += ToMilliseconds(seconds); }
 
-// Adds time, although the name says otherwise: only a negative number removes time.
+// In spite of its name, a positive number adds time: the turn's start and end move by `seconds`.
 void TurnTimer::RemoveTimeWithDelay(float seconds, float delay)
 {
     CallLater(delay, [this, seconds] {
         ShiftStartAndEnd(ToMilliseconds(seconds));
-        m_endTimeOffset = std::min<int64_t>(m_endTimeOffset, 0); // no later than the room ends the turn
+        m_endTimeOffset = std::min<int64_t>(m_endTimeOffset, 0); // but never beyond the room's end of the turn
     });
 }
 
@@ -94,15 +96,18 @@ void TurnTimer::OnUpdate()
         return;
     }
     const int64_t now = RoomTime();
+    // In spite of its name, `m_deltaRoomTimestamp` is the room's time in the previous frame.
     const int64_t passed = now - m_deltaRoomTimestamp.value_or(now);
     m_deltaRoomTimestamp = now;
     const bool isFrozen = m_freezeDuration > 0, isPaused = !isFrozen && m_pauseDuration > 0;
+    // More time than is left of the freeze or pause may have passed if the device was asleep. A freeze ends on time,
+    // since the room doesn't wait. A pause lasts until the device wakes, since the tutorial waits for its player.
     if (isFrozen) {
-        const int64_t stopped = std::min(passed, m_freezeDuration); // more time has passed if the device was asleep
+        const int64_t stopped = std::min(passed, m_freezeDuration);
         ShiftStartAndEnd(stopped);
         m_freezeDuration -= stopped;
     } else if (isPaused) {
-        ShiftStartAndEnd(passed); // all of it: a pause also lasts while the device sleeps
+        ShiftStartAndEnd(passed);
         m_pauseDuration = std::max<int64_t>(m_pauseDuration - passed, 0);
     }
     ShowTimeLeft(); // also while the clock stands still, since the bar may still be growing to its length
@@ -153,6 +158,7 @@ void TurnTimer::ShowWarnings(float secondsLeft)
 void TurnTimer::RunOutOfTime()
 {
     GameFlow& match = *GameFlow::Instance();
+    // A bot's script may let the turn go on when its time is over, as the tutorial does.
     if (match.IsGameAgainstAI() && !m_canRunOutOfTime) return;
     constexpr bool timeRanOut = true;
     if (!match.IsLocalPlayersTurn()) {

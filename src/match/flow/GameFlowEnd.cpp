@@ -77,7 +77,8 @@ void GameFlow::OnEndStateUpdate(const EndState& endState)
     if (!m_gameOver) StartSequence(SaveResult());
 }
 
-// Records the result once the last turn is being shown, since the player may close the game before it is over.
+// Records the result once the last turn has ended in the room, since the player may close the game while this device
+// still shows that turn. `IsGameOver` tells of the end in the room, `m_gameOver` of the end on this device.
 Sequence GameFlow::SaveResult()
 {
     while (!m_gameOver && (!m_currentTurn || !IsGameOver()))

@@ -25,7 +25,7 @@ void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const Mo
     const Side submitter = next.GetSide(IsPlayer1(userId));
 
     if (moveResult) {
-        board.LockInSubmissionSoft(*moveResult, next.m_boardLayout);
+        board.LockInSubmissionSoft(*moveResult, next.m_boardLayout); // not on the board itself
         submitter.score = Points::Sum(submitter.score, moveResult->GetScore());
         for (const Ref<BoardSquare>& square : moveResult->GetPlayedPositions())
             if (const ActiveLetterTile* played = square->GetCurrentTile())
