@@ -33,7 +33,8 @@ constexpr const char* AppVersion = "1.0.0";
 constexpr float ConnectRetryDelay = 2; // seconds
 constexpr float RequestRetryDelay = 5;
 
-const bool s_isProductionBuild = !Debug::ShowLogs(); // set before `--debug` is read
+// `ShowLogs` tells the kind of build until `--debug` changes it, so it is asked while the program loads.
+const bool s_isProductionBuild = !Debug::ShowLogs();
 
 } // namespace
 
@@ -86,7 +87,7 @@ void KestrinHost::Connect()
 {
     try {
         std::shared_ptr<HttpExecutor> executor;
-        m_queue->ApiUrl = ChooseBackend(executor) + "/api/";
+        m_queue->ApiUrl = PrepareBackend(executor) + "/api/";
         m_queue->Executor = std::move(executor);
     } catch (const std::exception& exception) {
         Debug::LogException(exception);
@@ -124,6 +125,7 @@ const std::string& KestrinHost::GetStoreLink() const
 
 bool KestrinHost::IsProductionBuild() { return s_isProductionBuild; }
 
+// The store that the build is for, not the device's platform.
 std::string KestrinHost::GetPlatform() { return BuildEnvironment::IsForAmazon() ? "amazon" : "android"; }
 
 void KestrinHost::ReInit() { UserMethods::Init(); } // which logs in
@@ -153,7 +155,7 @@ void KestrinHost::OnLogin()
 
 void KestrinHost::OnUpdate() { m_queue->Pump(); }
 
-std::string KestrinHost::ChooseBackend(std::shared_ptr<HttpExecutor>& executor) const
+std::string KestrinHost::PrepareBackend(std::shared_ptr<HttpExecutor>& executor) const
 {
     const std::string server = OwnBackend::GetConfiguredServer();
     // `Local` starts the backend inside the game, and returns its address.

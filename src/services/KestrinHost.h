@@ -81,8 +81,9 @@ private:
 
     void OnLogin();
     void Connect(); // sets the backend's address and the executor
-    // Returns the backend's address, and sets `executor` to what sends requests there.
-    std::string ChooseBackend(std::shared_ptr<OstrelConnector::HttpExecutor>& executor) const;
+    // Returns the backend's address, and sets `executor` to what sends requests there. Without a server, starts the
+    // backend inside the game, and throws if that isn't possible.
+    std::string PrepareBackend(std::shared_ptr<OstrelConnector::HttpExecutor>& executor) const;
 
     std::shared_ptr<OstrelConnector::IPersistence> m_persistence;
     std::unique_ptr<OstrelConnector::QueueExecutor> m_queue;

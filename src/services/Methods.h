@@ -19,6 +19,6 @@ public:
     static OstrelConnector::ClientPushHandler* ClientPushHandler();
 };
 
-// For the parameter `limitedRetries` of `QueueExecutor::QueueRequest`, where a player waits for the answer: after some
-// tries the request is given up, and its receiver gets an error.
+// Pass this as `limitedRetries` to `QueueExecutor::QueueRequest` if a player waits for the answer: after some tries the
+// request is given up, and its receiver gets an error.
 inline constexpr bool LimitedRetries = true;

@@ -6,8 +6,8 @@
 // The backend inside the game. It is used only if no server is configured.
 class OwnBackend {
 public:
-    // Returns the address of the server that the command line names or, if it names none, the settings for this build.
-    // Empty if neither names a server: then this backend is used.
+    // Returns the server's address, from the command line or else from the settings for this build. Empty if neither
+    // has an address: then this backend is used.
     static std::string GetConfiguredServer();
 
     // Preference: the player's user id at this backend, kept in case the backend's database is lost.

@@ -69,7 +69,8 @@ void AnalyticsManager::LogCustomEvent(const std::string& name, EventLevel level,
 
 void AnalyticsManager::LogCustomEvent(const std::string& name, Keys keys, EventLevel level, EventLevel minimumLevel)
 {
-    if (*s_eventLevel < level || *s_eventLevel < minimumLevel) return; // the higher of the two limits counts
+    // `minimumLevel` is a second limit of the same kind, which the game never sets.
+    if (*s_eventLevel < level || *s_eventLevel < minimumLevel) return;
     if (const auto player = UserMethods::Player())
         keys.Add("level", player->GetLevel()).Add("trophies", UserMethods::PublicPlayerState().trophies);
     keys.Add("ipv6Only", OstrelRTP::SocketTcpConnection::IsIpv6Only());

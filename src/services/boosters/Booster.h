@@ -32,7 +32,7 @@ struct BoosterTarget {
     BoosterTargetType targetType = BoosterTargetType::Automatic;          // who picks
     AutomaticTargetType automaticTargetType = AutomaticTargetType::First; // which ones, if the player doesn't pick
     int32_t targetCount = 0;        // if the player picks, 0 stands for any number
-    int32_t maxTargetSize = 0;      // letters that the tile picker offers
+    int32_t maxTargetSize = 0;      // the most letters that the tile picker offers
     bool returnTilesToHand = false; // tiles that were laid in this turn go back before anything is picked
     std::string buttonTitleKey = "booster.dimmer.button.confirm.title";
     TileMark tileModifier = TileMark::Lock; // shown on a tile that the player has picked
@@ -71,7 +71,7 @@ struct BoosterEffectGroup {
     float delay = 0;            // seconds before the first target
     float delayPerInstance = 0; // seconds from one target to the next
     EffectDelayType delayType = EffectDelayType::Linear;
-    float dampening = 0; // for `Dampen`: each gap is so many times the one before
+    float dampening = 0; // for `Dampen`: every later gap is so many times the previous gap
     float totalTime = 0; // seconds; the values of `curve` are parts of this time
     Curve curve;
     // For `DistanceFromPoint`, in the world. A target waits for `dampening` seconds per unit of its distance from here.

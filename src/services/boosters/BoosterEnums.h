@@ -97,7 +97,7 @@ ENUMERATORS(EffectInstanceCount, One, OneForEachTarget, OneForEachEffectTarget, 
 // When an effect group shows its effects on each target. `delayPerInstance` and so on are its members.
 enum class EffectDelayType : int32_t {
     Linear = 0,            // always `delayPerInstance` after the target before
-    Dampen = 1,            // the first gap is `delayPerInstance`, each other `dampening` times the gap before
+    Dampen = 1,            // the first gap is `delayPerInstance`, every later gap `dampening` times the previous one
     Curve = 2,             // `curve` gives the time
     DelayCurve = 3,        // `curve` gives the gap after each target
     DistanceFromPoint = 4, // the target's distance from `position`, times `dampening`

@@ -27,11 +27,11 @@ public:
 
     // Whether the player has selected the card for classic matches.
     static bool IsBoosterInHand(const Booster& booster);
-    // Matches are played with the stored hand, except for tournaments: those are played with `GetSelectedHand`.
-    // Returns the cards of the stored hand; none for tournaments.
+    // Returns the hand as it was last saved. Challenges and matches without a server are played with this hand. For
+    // tournaments the result is empty, since their hand isn't saved.
     static Definitions GetSelectedBoosters(BoosterSelectType selectType);
-    // Returns the hand that the player is choosing, or has just chosen: internal names, and "" for each empty slot.
-    // Change them in place.
+    // Returns the hand as the player is choosing it, saved or not. The search for an opponent sends this hand. It has
+    // internal names, and "" for each empty slot. Callers may change the names in place.
     static std::vector<std::string>& GetSelectedHand(BoosterSelectType selectType);
 
     // ---- the cards that a pack offers ----

@@ -26,6 +26,7 @@ void ApplyGuarantees(const BoosterSelectionRules& rules, Slots& slots)
         return static_cast<int32_t>(std::ranges::count(slots, rarity, &Slot::RarityLevel));
     };
     int32_t needEpic = rules.GuaranteedEpicBoosters - count(RarityLevel::Epic);
+    // An epic card also counts as a rare one.
     int32_t needRare = rules.GuaranteedRareBoosters - count(RarityLevel::Rare) - count(RarityLevel::Epic);
     Shuffle(slots);
     for (Slot& slot : slots) {
@@ -33,7 +34,7 @@ void ApplyGuarantees(const BoosterSelectionRules& rules, Slots& slots)
         if (needEpic > 0 && slot.RarityLevel != RarityLevel::Epic) {
             slot.RarityLevel = RarityLevel::Epic;
             --needEpic;
-            if (isCommon) --needRare; // an epic card also counts as a rare one
+            if (isCommon) --needRare;
         } else if (needRare > 0 && isCommon) {
             slot.RarityLevel = RarityLevel::Rare;
             --needRare;
@@ -41,12 +42,12 @@ void ApplyGuarantees(const BoosterSelectionRules& rules, Slots& slots)
     }
 }
 
-// Returns the cards that fit the slot. If there are none, `ScrapNewRuleIfSelectionNotPossible` decides. True: cards of
-// that rarity that the player owns already. False: new cards of another rarity. If there are still none, returns all.
+// Returns the cards that fit the slot. If none do, relaxes the slot's conditions, which nothing reads afterwards.
 Definitions FindCandidates(const BoosterSelectionRules& rules, Slot& slot, const Definitions& banned,
                            const Definitions& all)
 {
     Definitions candidates = BoosterHelper::CreateListFromFilter(slot, banned, all);
+    // No new card of this rarity is left. Some rules then ask for a new card of another rarity.
     if (candidates.empty() && !rules.ScrapNewRuleIfSelectionNotPossible && slot.NewCard)
         for (const RarityLevel rarity : {RarityLevel::Common, RarityLevel::Rare, RarityLevel::Epic}) {
             slot.RarityLevel = rarity;
@@ -54,9 +55,10 @@ Definitions FindCandidates(const BoosterSelectionRules& rules, Slot& slot, const
             if (!candidates.empty()) return candidates;
         }
     if (!candidates.empty()) return candidates;
+    // Other rules ask for a card of the same rarity that the player owns already.
     slot.NewCard = false;
     if (rules.ScrapNewRuleIfSelectionNotPossible) candidates = BoosterHelper::CreateListFromFilter(slot, banned, all);
-    return candidates.empty() ? all : candidates;
+    return candidates.empty() ? all : candidates; // if still no card fits, any card will do
 }
 
 } // namespace
@@ -79,6 +81,7 @@ Definitions BoosterHelper::GetBoosterSelection(const std::optional<BoosterSelect
         const Definition pick = Random::Pick(candidates);
         if (ContainsBooster(slots, *pick)) ++duplicates;
         slot.SelectedBooster = pick;
+        // Cards that were drawn before this limit was reached aren't banned: they may still repeat.
         if (duplicates >= rules.MaxDuplicatesInSelection) banned.push_back(pick);
     }
     Shuffle(slots);

@@ -216,7 +216,7 @@ void DailyChallengeController::End(int32_t challengeIndex)
     ResetChallenge(challengeIndex);
     if (wasTutorial) SetFirstStagedQuest();
     UserMethods::UpdatePlayerState();
-    Claimed();
+    Claimed(); // only raises `OnDailyChallengeUpdated`
 }
 
 // A reward is a product. Purchases of an earlier run of the game are reported here, too.

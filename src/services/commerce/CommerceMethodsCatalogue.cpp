@@ -117,6 +117,7 @@ void CommerceMethods::PullCachedCommerceDetails()
         HandleAllCommerceProducts(*details);
 }
 
+// Also true for a catalogue that an earlier run of the game has stored, unlike `commerceDetailsRecieved`.
 bool CommerceMethods::CommerceDetailsReceived() { return !s_state->catalogue.allProducts.empty(); }
 bool CommerceMethods::commerceDetailsRecieved() { return s_state->received; }
 Event<>& CommerceMethods::OnCommerceDetailsRecieved() { return s_state->onReceived; }
