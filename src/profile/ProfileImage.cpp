@@ -63,9 +63,9 @@ void ProfileImage::SetLocalProfileImageOnly()
 
 // ---- the picture ----
 
-// Shows the picture that `find` returns, and later the one that it passes to its callback. If `find` returns none, a
-// previous picture of the same player stays. Otherwise the player gets a face of the village, one of the game's own
-// pictures.
+// Shows the picture that `find` returns, and later the picture that `find` passes to its callback. If `find` returns
+// none, a previous picture of the same player stays. Otherwise the player gets a face of the village, one of the game's
+// own pictures.
 void ProfileImage::SetPicture(
     const TarnwickUser& user,
     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find)

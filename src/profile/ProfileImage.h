@@ -51,7 +51,7 @@ private:
 
     // Returns false if there is no user.
     bool SetLeague(const std::shared_ptr<TarnwickUser>& user);
-    // Shows the picture that `find` returns, and later the one that it passes to its callback.
+    // Shows the picture that `find` returns, and later the picture that `find` passes to its callback.
     void SetPicture(const TarnwickUser& user,
                     const std::function<Picture(const std::string& url, std::function<void(const Picture&)>)>& find);
     void AnimateInBanner();

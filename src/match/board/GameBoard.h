@@ -22,7 +22,8 @@ class GhostTile;
 // The board of a match: its squares, and the rules by which words are laid on it. Squares are always visited and listed
 // column by column, each from the top.
 //
-// A tile on the board is pending until its move is locked in.
+// A tile on the board is pending until its move is locked in. Functions such as `FindPlayedTiles` call pending tiles
+// "played".
 class GameBoard : public Component {
 public:
     Event<BoardSquare&, ActiveLetterTile&> OnTilePlaced;

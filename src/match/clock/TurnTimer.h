@@ -43,8 +43,10 @@ public:
     void FreezeTime(float seconds);
     // The milliseconds for which the clock is still frozen.
     int64_t GetFreezeDuration() const { return m_freezeDuration; }
-    // Stops the clock for that long without showing it frozen.
+    // Stops the clock for that long without showing it frozen. Unlike a freeze, a pause also lasts while the device
+    // sleeps.
     void PauseTime(float seconds);
+    // Adds seconds at once, even beyond the room's end of the turn.
     void AddTime(float seconds);
     // After the delay, adds seconds, although the name says otherwise: a negative number removes time. The turn never
     // gets longer than the room allows.

@@ -120,7 +120,7 @@ Sequence GameFlow::EndTurn(Turn turn)
     m_gameBoard->ReturnTilesToHand();
     OnTurnWillEnd(turn); // boosters may act upon this event
     co_await FinishBoosters();
-    player.SetTurnEnd(turn.m_index);
+    player.SetTurnEnd(turn.m_index); // draws new tiles, unless this was the player's last turn
     OnTurnEnd(turn);
 }
 
@@ -144,7 +144,7 @@ Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
     co_await m_gameBoard->AnimatePlayedWord(move);
     m_gameBoard->ReturnTilesToHand();
     OnTurnWillEnd(turn);
-    player.SetTurnEnd(turn.m_index);
+    player.SetTurnEnd(turn.m_index); // draws new tiles, unless this was the player's last turn
     OnTurnEnd(turn);
 }
 

@@ -51,8 +51,8 @@ void LocalGamePlayer::SetTurnEnd(int turn)
     GamePlayer::SetTurnEnd(turn);
 }
 
-// The player can move tiles in the hand at any time, but none that was locked on the board meanwhile. `SetTurn` doesn't
-// care whose turn it is.
+// The player can move tiles in the hand at any time, but none that was locked on the board meanwhile. `SetTurn` ignores
+// whose turn it is.
 void LocalGamePlayer::UpdateDraggability()
 {
     const bool isTurn = GameFlow::Instance()->IsLocalPlayersTurn();
