@@ -153,6 +153,7 @@ void CommerceMethods::PurchaseProduct2(const CommerceProduct& product, std::stri
         });
 }
 
+// Unlike `PurchaseProduct2`, doesn't raise `OnProductPurchased`, and starts no unlimited energy.
 void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, std::string_view currency,
                                               int32_t numberOfProducts, Receiver<Purchase2Response> receiver,
                                               bool ignoreWalletSync, Memo memo)

@@ -104,8 +104,9 @@ struct TWUserState {
     std::optional<List> SelectedBoostersLocal;
     List SelectedBoostersTournamentLocal = List(3);
 
-    // Returns the selected boosters, and repairs the selection in the document if need be: the start set replaces fewer
-    // than three boosters, and a random one of that set replaces a booster that this version of the game doesn't know.
+    // Returns the selected boosters. First repairs the selection in the document if need be. Fewer than three boosters
+    // are replaced by the start set. A booster that this version of the game doesn't know is replaced by a random
+    // booster of the start set.
     std::vector<std::shared_ptr<const Booster>> ConvertedSelectedBoosters();
     // Stores the word if it is the player's best, and counts its tiles.
     void UpdatePlayedWord(const std::string& word, int32_t score, int32_t playedTiles,

@@ -91,6 +91,7 @@ void TWUserState::SetDailyCardsInShop(const std::vector<std::shared_ptr<const Bo
         DailyCardsInShop->push_back(booster->boosterInternalName);
 }
 
+// Returns a duration, despite the function's name.
 int64_t TWUserState::UnlimitedEnergyEnds() const
 {
     if (UnlimitedEnergyTimestamp <= 0) return 0;

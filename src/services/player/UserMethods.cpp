@@ -240,6 +240,7 @@ void MergePublic(Synchronisation& login, std::shared_ptr<TWPublicReadWriteUserSt
 
 } // namespace
 
+// Only begins the synchronisation: `ReadDocuments` does the rest, once the queue holds the stored requests.
 void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>& user)
 {
     const auto login = s_state->login = std::make_shared<Synchronisation>(user);
@@ -267,7 +268,7 @@ bool UserMethods::HasDocuments()
     return login && login->IsComplete() && !login->IsOver();
 }
 
-// Also replaces this device's copy, unless that is newer.
+// Asks for the backend's copy, which then replaces this device's copy unless the latter is newer.
 void UserMethods::GetPlayerState(StateReceiver receiver)
 {
     Methods::QueueExecutor()->QueueRequest(

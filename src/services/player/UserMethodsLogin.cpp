@@ -62,8 +62,8 @@ void LogFailure(const std::shared_ptr<Error>& error)
     Debug::LogWarning("Login error " + (error ? error->Message : "no user came"));
 }
 
-// Has the player's document record that this device was linked by a code. Each login repeats this until the saved
-// document says so.
+// Makes the next synchronisation write into the player's document that this device was linked by a code. Each login
+// repeats this until the saved document says so.
 void RememberLinking(int64_t userId)
 {
     if (Preferences::Current().Get(LinkedPlayerKey, 0) != userId) return;
