@@ -13,8 +13,8 @@ World* FindCaller() { return World::HasCurrent() ? &World::Current() : s_caller;
 
 } // namespace
 
-ServerScope::ServerScope() : m_previous(std::exchange(s_caller, FindCaller())) {}
-ServerScope::~ServerScope() { s_caller = m_previous; }
+ServerScope::ServerScope() : m_outerCaller(std::exchange(s_caller, FindCaller())) {}
+ServerScope::~ServerScope() { s_caller = m_outerCaller; }
 
 int64_t ServerScope::UtcNow()
 {

@@ -20,6 +20,6 @@ public:
     static int64_t UtcNow();
 
 private:
-    World* m_previous; // the caller of an outer scope, or null
+    World* m_outerCaller; // the world that called the servers in an outer scope, or null
     const NoWorld m_noWorld;
 };

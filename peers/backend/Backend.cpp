@@ -64,8 +64,10 @@ int64_t Backend::Now() const { return m_options.clock ? m_options.clock() : Mach
 std::shared_ptr<const Configuration> Backend::GetConfiguration()
 {
     const int32_t year = YearOf(Now());
-    if (!m_configuration || year != m_year) // its documents contain dates of the current year
-        m_configuration = std::make_shared<const Configuration>(m_year = year);
+    if (!m_configuration || year != m_year) { // the documents in it contain dates of the current year
+        m_year = year;
+        m_configuration = std::make_shared<const Configuration>(m_year);
+    }
     return m_configuration;
 }
 
@@ -120,7 +122,7 @@ HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
 {
     if (!path.starts_with(Pictures::Path)) {
         const int64_t daysUntilDeleted = m_options.privacy.forgetsAfter / Times::MillisecondsPerDay;
-        return HelpDesk::Get(path, daysUntilDeleted); // the terms of service name these days
+        return HelpDesk::Get(path, daysUntilDeleted); // the terms of service say how many days
     }
     const std::lock_guard guard(m_lock);
     return m_pictures.Get(path, knownTag);
@@ -159,7 +161,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     BackendCall call{.players = m_players, .lock = lock, .now = Now(), .address = address};
     const auto isPlaying = [&](int64_t player) {
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
-               m_realtimeServers->rooms.FindTurnOf(player);
+               m_realtimeServers->rooms.FindTurnOf(player); // finds a turn if the player is in a match
     };
     m_privacy.DeleteDuePlayers(call.now, isPlaying); // at each request, since the backend has no timer
     if (endpoint.requiresLogin) {

@@ -22,9 +22,9 @@ struct CardPrice {
     FIELDS(CardPrice, rarity, dust, sellsFor, anyOfThem)
 };
 
-// All products: those of assets/catalogue, one for each card of the game, and deposits, which give money. No file lists
-// the deposits: one exists if a bundle, a gift or a tournament names it. The name tells the amount, as in
-// "deposit_40_coins" or "deposit_40_coins_wood".
+// All products. They come from three sources: the files in assets/catalogue; the cards, each of which is a product; and
+// the deposits, which give money. A deposit exists if a bundle, a gift or a tournament names it. The name tells the
+// amount, as in "deposit_40_coins" or "deposit_40_coins_wood".
 class Catalogue {
 public:
     using Product = std::shared_ptr<OstrelConnector::CommerceProduct>;

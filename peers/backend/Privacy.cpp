@@ -69,7 +69,7 @@ PrivacyResponse Privacy::GetStatus(int64_t player, int64_t now)
     if (rows.empty()) return response;
     if (!rows[0].Text(0).empty()) {
         auto& copy = *(response.dataRequestStatus = std::make_shared<DataDumpRequestStatus>());
-        const bool isAvailable = now < rows[0].Integer(2) + m_rules.copyLastsFor;
+        const bool isAvailable = now < rows[0].Integer(2) + m_rules.passwordShownFor;
         copy.userId = player;
         copy.email = rows[0].Text(0);
         copy.state = isAvailable ? "READY" : "EXPIRED";

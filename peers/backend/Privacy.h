@@ -25,7 +25,7 @@ public:
         std::filesystem::path outbox;
         // In milliseconds:
         int64_t forgetsAfter = Week; // between a player's request and the deletion, which they can cancel until then
-        int64_t copyLastsFor = Week; // how long the player can see the password of the copy
+        int64_t passwordShownFor = Week; // how long the player can see the password of their copy
     };
     Privacy(Database& database, Rules rules);
 

@@ -18,10 +18,10 @@ class GamePlayer;
 // of its value.
 namespace BoosterBlackboard {
 
-// `BonusSquareTemplateList` has the new bonuses of squares. If bonuses have moved, `BonusSquareTargetList` has the old
-// square of each, and `BonusSquareTargetPositionList` the new one.
+// The new bonuses of squares.
+constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList"; // vector<BoardTemplateSquare>
+// Only if these bonuses have moved: the squares where they were, and the squares where they are now.
 constexpr const char* BonusSquareTargetList = "BonusSquareTargetList";                 // vector<Ref<SceneObject>>
-constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList";             // vector<BoardTemplateSquare>
 constexpr const char* BonusSquareTargetPositionList = "BonusSquareTargetPositionList"; // vector<Ref<BoardSquare>>
 // The positions of the first and the last tile, from left to right, of a hand that is revealed.
 constexpr const char* RevealedFrom = "RevealedFrom"; // Vector3, in the world
@@ -49,7 +49,7 @@ public:
     // If the local player has played the booster, recalculates the score of the word that they have laid out.
     void RefreshPendingScore() const;
 
-    // What the actions act on. Each stage begins by picking new targets.
+    // The targets that a step has picked, and that the next steps act on.
     std::vector<BoosterTargetObject> targetList;
     // The targets of one kind that still exist, as in `GetTargets<ActiveLetterTile>()`.
     template <class T>
@@ -75,14 +75,14 @@ public:
     Event<const std::string&> onExecutionEvent;
     void TriggerEvent(const std::string& eventName) const { onExecutionEvent(eventName); }
 
-    // Effect targets are what the actions have changed or revealed. Each is kept only once.
+    // Effect targets are what the steps have changed or revealed. Each is kept only once.
     void AddEffectTargets(const std::vector<EffectTarget>& targets);
     // Returns the effect targets of these types, each once, in the order in which they were added.
     std::vector<BoosterTargetObject> GetEffectTargetsForType(EffectTargetType types) const;
 
     const int32_t m_seed; // for random numbers, which come out the same on both devices
     const bool m_executedByLocalPlayer;
-    const std::shared_ptr<BoosterExecutionWrapper> m_executionWrapper;
+    const std::shared_ptr<BoosterExecutionWrapper> m_executionWrapper; // this run of the card, and how far it has come
 
 private:
     std::vector<EffectTarget> m_effectTargets;

@@ -24,8 +24,7 @@ REGISTER_COMPONENT(SpinnerView)
 namespace {
 
 constexpr size_t SlideCount = 3;
-constexpr std::string_view Hint = "HintSlide"; // the name of a template, as all names of slides here
-constexpr int64_t Free = 0;                    // the weight of a tier without a fee
+constexpr std::string_view Hint = "HintSlide"; // slides are named after their templates
 
 void ShowBackgroundsOf(const SceneObject& slide, Sprite& top, Sprite& bottom)
 {
@@ -33,6 +32,8 @@ void ShowBackgroundsOf(const SceneObject& slide, Sprite& top, Sprite& bottom)
     top.SetSprite(cell.GetTopBackground());
     bottom.SetSprite(cell.GetBottomBackground());
 }
+
+constexpr int64_t Free = 0; // what `WeightOfFee` returns for a tier without a fee
 
 // Ranks a tier by its entry fee: the higher the fee, the greater the weight. Empty if the player can't enter the tier.
 std::optional<int64_t> WeightOfFee(const Tournament& tournament, const TournamentTier& tier)
@@ -88,7 +89,8 @@ std::vector<SpinnerView::SliderInQueue> SpinnerView::GetRequestedViewList()
     return slides;
 }
 
-// Adds a tournament that is still to come, and the player's current one or the most expensive one that they can enter.
+// Adds a tournament that is still to come, and the player's current one. Without a current one, adds the tournament
+// with the highest fee that the player can pay.
 void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
 {
     std::shared_ptr<const Tournament> upcoming, current, best;
@@ -107,8 +109,9 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
         }
         for (const TournamentTier& tier : tournament->tournamentTiers) {
             const std::optional<int64_t> weight = WeightOfFee(*tournament, tier);
-            // A free entry replaces the best tournament so far, and is replaced by any later one that has a fee.
-            if (!weight || (*weight != Free && *weight <= bestWeight)) continue;
+            // A free entry wins against the tournaments before it, and loses against those with a fee after it.
+            const bool isBetter = weight && (*weight == Free || *weight > bestWeight);
+            if (!isBetter) continue;
             best = tournament;
             bestWeight = *weight;
         }
@@ -155,7 +158,7 @@ void SpinnerView::SetupSpinnerViews(const std::vector<SliderInQueue>& requested)
     current.GetTransform().SetLocalPosition({0, 0, 0});
     current.SetActive(true);
     current.GetComponent<SpinnerViewCell>()->Show();
-    ShowBackgroundsOf(current, *m_topBackground2, *m_bottomBackground2);
+    ShowBackgroundsOf(current, *m_topBackground2, *m_bottomBackground2); // 2: of the incoming slide, or the only one
     ShowOutgoingBackground(false);
     PlaceDots();
 }
@@ -212,8 +215,8 @@ Sequence SpinnerView::PlaySlide(std::string_view clip, size_t outgoing)
     isAnimating = false;
 }
 
-// The backgrounds with the number 1 belong to the outgoing slide, those with 2 to the incoming one. While the carousel
-// moves, both are shown, and the incoming slide's fades in above the other.
+// While the carousel moves, the backgrounds of both slides are shown: the incoming slide's (2) fades in above the
+// outgoing slide's (1).
 void SpinnerView::ShowOutgoingBackground(bool show)
 {
     m_topBackground1->GetObject().SetActive(show);

@@ -37,6 +37,9 @@ float PartOfFull(int energy)
 
 } // namespace
 
+// The bar is filled up to `m_percentFilled`. From `m_animatedFill` on it is marked: this part is what the hand that the
+// player is choosing will cost. Both are parts of the full bar, from 0 to 1.
+
 void EnergyBar::OnEnable()
 {
     m_clockVisible = m_clockActivater->GetObject().IsActive();
@@ -84,7 +87,7 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
     const int energy = state.currentEnergy;
     const int energyAfterPaying =
         energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
-    // While the player pays for a hand (`m_countBoosters` is false, despite its name), the bar shows what will be left.
+    // `m_countBoosters` is false while the player pays for a hand. The bar then shows what will be left.
     const int shown = m_countBoosters ? energy : energyAfterPaying;
     const float fill = PartOfFull(shown);
     ShowEnergy(shown);
@@ -94,8 +97,7 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
                         *this, [this] { return m_percentFilled; }, fill, duration,
                         [this](float part) { SetPercentFilled(part); }, Ease::InOutCubic)
                         .SetDelay(delay);
-    // While the player chooses a hand (`m_boosterViewVisible`), the bar is marked from `m_animatedFill` on: the hand
-    // will cost this part.
+    // Only while the player chooses a hand (`m_boosterViewVisible`), a part of the bar is marked.
     m_barTweener =
         TweenValue(
             *this, [this] { return m_animatedFill; }, m_boosterViewVisible ? PartOfFull(energyAfterPaying) : fill,
@@ -117,7 +119,6 @@ void EnergyBar::SetPercentFilled(float part)
 void EnergyBar::SetAnimatedFill(float part)
 {
     m_animatedFill = std::min(1.0f, part);
-    // The shader marks the bar from this position on.
     m_energySlicedBar->GetMaterial().SetFloat("_XLimit", m_maxOnBar * m_animatedFill);
 }
 

@@ -38,7 +38,8 @@ public:
     void AnimateViewsAndTabBar(int page);
     // Ends a swipe: the pages move back to the current one.
     void StopScrolling() override;
-    // From the middle of the screen; negative if the page lies to the left.
+    // The distance from the middle of the screen; negative if the page lies to the left. Wrong while a finger drags the
+    // pages or `AnimateViews` moves them.
     float GetDistanceToPage(int page) const { return Offset(page) + m_scrollPosition; }
     float GetDistanceToClosestPage() const { return GetDistanceToPage(ClosestPage()); }
 
@@ -89,7 +90,7 @@ private:
     bool m_touchActive = false;                         // a finger drags the pages
     Vector3 m_touchStartPosition{0, 0, 0};
     float m_childStartPosition = 0;      // x of the container when the finger came down
-    float m_scrollPosition = 0;          // x of the container while it moves on after a swipe
+    float m_scrollPosition = 0;          // x of the container, except during a drag and `AnimateViews`
     float m_scrollVelocity = 0;          // never negative
     float m_scrollVelocityDirection = 0; // 1: to the right, -1: to the left
     TouchTrail m_touchBuffer;            // measures the speed of the finger
@@ -97,7 +98,7 @@ private:
     float m_rubberBandVelocity = 0;
     float m_rubberBandTarget = 0;
     bool m_rubberActive = false;
-    bool m_isScrolling = false; // by a swipe, until the pages are at rest or `AnimateViews` goes on
+    bool m_isScrolling = false; // a swipe moves the pages; `AnimateViews` ends it
     bool m_isAnimating = false; // by `AnimateViews`
     bool m_isInteractionEnabled = true;
     PUBLISH(MenuScroller, Singleton<MenuScroller>, m_pageWidth, m_pageMargin, m_views, m_animationSpeed,

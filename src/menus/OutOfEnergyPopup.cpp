@@ -20,8 +20,8 @@ REGISTER_COMPONENT(OutOfEnergyPopup)
 
 namespace {
 
-// Missing energy is sold in units. The product's text says how much energy a unit brings, and how many coins a unit
-// replaces if it is paid with gems. These are the indices of the two numbers.
+// Missing energy is sold in units of a product, whose text holds two numbers. "5,20" means: a unit brings 5 energy, and
+// a unit that is paid with gems replaces 20 coins. These are the indices of the numbers.
 constexpr int EnergyOfUnit = 0, CoinsReplacedByGemUnit = 1;
 
 // Returns the number at `index` in the product's text, which separates numbers by commas. Returns 1 if the number is
@@ -80,10 +80,10 @@ void OutOfEnergyPopup::OnStart()
 
 void OutOfEnergyPopup::OnWillShow()
 {
-    // A position in the world: one within the popup would still move, as the popup is on its way.
+    // Where the energy bar moves to. The position is in the world, as the popup itself is still moving.
     constexpr Vector2 AbovePopup(0, 300);
 
-    m_buttonClicked = false;
+    m_buttonClicked = false; // no offer is being carried out
     m_titleText->SetText(Text("ui.out_of_energy.title"));
     m_refillGemsCell->GetObject().SetActive(false);
     m_refillAllCell->GetObject().SetActive(true);
@@ -135,7 +135,8 @@ void OutOfEnergyPopup::SetupForMissingCoins(const MissingEnergy& missing)
     PresentGemCell(*m_refillMissingCell, *m_refillAllCell);
 }
 
-// The offer for gems grows out of `keptCell`, whose coins it completes, and takes the place of `hiddenCell`.
+// Shows the offer for gems, which sells the coins that the player lacks for the offer in `keptCell`. It grows out of
+// that cell, and takes the place of `hiddenCell`.
 void OutOfEnergyPopup::PresentGemCell(OutOfEnergyCell& keptCell, OutOfEnergyCell& hiddenCell)
 {
     keptCell.DimGraphics();
@@ -176,8 +177,10 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
     // While this offer is dimmed, the player can only complete it with gems.
     if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     const MissingEnergy missing;
-    if (!missing.product) // can't be bought, which the player reads as a refused purchase
-        return RefusalExplainer(missing.price.currency)(Purchases::Answer::Refused);
+    if (!missing.product) { // nothing can be bought, so the player gets the message of a refused purchase
+        const Purchases::Receiver explain = RefusalExplainer(missing.price.currency);
+        return explain(Purchases::Answer::Refused);
+    }
     m_buttonClicked = true;
     if (Purchases::CanAfford(missing.price, missing.count)) {
         BuyUnits(missing, missing.price, missing.count, missing.energy);
@@ -191,6 +194,7 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
 
 void OutOfEnergyPopup::OnRefillRewardedAd()
 {
+    // The offer for coins is hidden while there is a video, so it is never dimmed here.
     if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     AdManager::Instance()->ShowRewardedVideo();
@@ -210,8 +214,9 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
 {
     constexpr int Bolts = 20;
 
-    // A full bar is also sold to players who have enough for the hand by now.
-    if (!AcceptsClicks() || (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack())) return;
+    if (!AcceptsClicks()) return;
+    // Closes the popup only if the bar is full: players who have enough for the hand by now can still fill the bar.
+    if (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
     if (!Purchases::CanAffordRefillAll()) return OfferShop(currency);
@@ -252,6 +257,7 @@ Purchases::Receiver OutOfEnergyPopup::RefusalExplainer(int32_t currency)
     };
 }
 
+// `bolts` is how much was bought, in units or in energy: the more, the more bolts fly to the bar.
 void OutOfEnergyPopup::CloseAfterRefill(OutOfEnergyCell& cell, int bolts, OutOfEnergyClosedReason reason)
 {
     m_closing = StartSequence(AnimateAddedEnergyAndClose(cell, bolts));

@@ -67,7 +67,8 @@ private:
     void GotCard(BoosterMenuCard& card);
     void StarterPackClosed() { SetupView(); }
 
-    Ref<SceneObject> m_collectionCell; // this and the next seven are templates
+    // Templates:
+    Ref<SceneObject> m_collectionCell;
     Ref<SceneObject> m_coinCell;
     Ref<SceneObject> m_gemCell;
     Ref<SceneObject> m_energyCell;
@@ -75,6 +76,7 @@ private:
     Ref<SceneObject> m_dailyCardCell;
     Ref<SceneObject> m_collectionCellDailyCards;
     Ref<SceneObject> m_starterPackCell;
+
     Ref<SceneObject> m_transformContent; // the parent of all sections
     float m_paddingBetweenCollections = 10;
     float m_topHeader = 100; // the free height above the first section

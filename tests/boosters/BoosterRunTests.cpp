@@ -24,7 +24,7 @@ public:
     float height = 1;
     int count = 1;
     PUBLISH(EffectOfTest, BaseEffect)
-    PROPERTIES(EffectOfTest, height, ("number", count))
+    SET_BY_BOOSTERS(EffectOfTest, height, ("number", count))
 };
 REGISTER_COMPONENT(EffectOfTest)
 

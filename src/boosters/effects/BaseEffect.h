@@ -44,8 +44,8 @@ private:
 
 // Inside an effect class, after PUBLISH: what booster definitions may set, by the names that they use.
 //
-//     PROPERTIES(TileHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("scale", m_scale))
-#define PROPERTIES(Class, ...)                                                                                         \
+//     SET_BY_BOOSTERS(TileHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("scale", m_scale))
+#define SET_BY_BOOSTERS(Class, ...)                                                                                    \
 public:                                                                                                                \
     std::optional<EffectProperty> FindProperty(std::string_view name) override                                         \
     {                                                                                                                  \

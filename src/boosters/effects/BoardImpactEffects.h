@@ -37,7 +37,7 @@ private:
     Ref<Trail> m_trail;
     float m_duration = 0.35f;
     PUBLISH(TargetDropEffect, BaseEffect, m_spriteRenderer, m_trail, m_duration)
-    PROPERTIES(TargetDropEffect, ("duration", m_duration))
+    SET_BY_BOOSTERS(TargetDropEffect, ("duration", m_duration))
 };
 
 // Smoke, sparks and a flash where something has hit.

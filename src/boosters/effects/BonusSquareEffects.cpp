@@ -119,6 +119,7 @@ Sequence BonusSpawnEffect::Flow()
     }
 }
 
+// Lets the bonus glow, then ends the effect. From then on, a square that has got a bonus shows it without the effect.
 Sequence BonusSpawnEffect::Glow()
 {
     m_sprite->GetMaterial().SetFloat("_GlowValue", 1);
@@ -126,6 +127,7 @@ Sequence BonusSpawnEffect::Glow()
         time += Time::Delta();
         const float done = time / m_glowDuration;
         m_sprite->GetMaterial().SetFloat("_GlowValue", (1 - done) * m_glowStrength);
+        // The texture moves along x at a changing speed, and along y evenly.
         m_sprite->GetMaterial().SetVector("_TextureOffset", Vector2(time * m_glowSpeedCurve.At(done), 0.1f * m_time));
         co_await NextFrame();
     }
@@ -165,10 +167,11 @@ void JumpingDropEffect::OnStart()
 
 void JumpingDropEffect::OnUpdate()
 {
-    // The tip of the drop points in the direction of its flight.
+    // The tip of the drop points in the direction of its flight. But `lastPosition` only follows a drop that also moves
+    // sideways: in a jump within one column, the tip points up as long as the drop is above its first square.
     const Vector3 position = GetTransform().GetPosition();
     const Vector3 moved = position - lastPosition;
-    float angle = moved.y > 0 ? 90.0f : -90.0f; // straight up or down, unless it also moves sideways
+    float angle = moved.y > 0 ? 90.0f : -90.0f;
     if (moved.x != 0) {
         angle = std::atan2(moved.y, moved.x) * 180 / std::numbers::pi_v<float>;
         lastPosition = position;

@@ -69,9 +69,9 @@ private:
     float m_time = 0; // seconds since the start; moves the glow's texture
     PUBLISH(BonusSpawnEffect, BaseEffect, m_sprite, m_material, m_duration, m_glowDuration, m_glowStrength,
             m_glowSpeedCurve, m_flowSpeedCurve, reverseAnimation)
-    PROPERTIES(BonusSpawnEffect, ("duration", m_duration), ("glowDuration", m_glowDuration),
-               ("glowStrength", m_glowStrength), ("glowSpeedCurve", m_glowSpeedCurve),
-               ("flowSpeedCurve", m_flowSpeedCurve))
+    SET_BY_BOOSTERS(BonusSpawnEffect, ("duration", m_duration), ("glowDuration", m_glowDuration),
+                    ("glowStrength", m_glowStrength), ("glowSpeedCurve", m_glowSpeedCurve),
+                    ("flowSpeedCurve", m_flowSpeedCurve))
 };
 
 // A drop in the colour of a bonus leaps to its new square.
@@ -89,7 +89,7 @@ private:
     Vector3 lastPosition{0, 0, 0}; // tells in which direction the drop flies
     Color dropColor;
     PUBLISH(JumpingDropEffect, BaseEffect, spriteRenderer, trailRenderer, dropColor)
-    PROPERTIES(JumpingDropEffect, ("dropColor", dropColor))
+    SET_BY_BOOSTERS(JumpingDropEffect, ("dropColor", dropColor))
 };
 
 // Splashes where a bonus arrives.

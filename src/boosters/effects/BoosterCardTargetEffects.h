@@ -58,9 +58,10 @@ private:
     bool m_applyHooverRotation = false; // to the other player's cards
     Vector3 m_hooverRotation{0, 0, 0};
     PUBLISH(BoosterHooverAndSlamEffect, BaseEffect)
-    PROPERTIES(BoosterHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("hooverDuration", m_hooverDuration),
-               ("slamDuration", m_slamDuration), ("hooverScale", m_hooverScale),
-               ("localHooverOffset", m_localHooverOffset), ("localHooverMidOffset", m_localHooverMidOffset),
-               ("opponentHooverOffset", m_opponentHooverOffset), ("opponentHooverMidOffset", m_opponentHooverMidOffset),
-               ("applyHooverRotation", m_applyHooverRotation), ("hooverRotation", m_hooverRotation))
+    SET_BY_BOOSTERS(BoosterHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("hooverDuration", m_hooverDuration),
+                    ("slamDuration", m_slamDuration), ("hooverScale", m_hooverScale),
+                    ("localHooverOffset", m_localHooverOffset), ("localHooverMidOffset", m_localHooverMidOffset),
+                    ("opponentHooverOffset", m_opponentHooverOffset),
+                    ("opponentHooverMidOffset", m_opponentHooverMidOffset),
+                    ("applyHooverRotation", m_applyHooverRotation), ("hooverRotation", m_hooverRotation))
 };

@@ -17,5 +17,5 @@ private:
     int32_t m_turn = 1;       // set by boosters, but not used
     float m_duration = 1;     // not used either
     PUBLISH(BorrowTimeEffect, BaseEffect, m_trailTemplate, m_iterations, m_turn, m_duration)
-    PROPERTIES(BorrowTimeEffect, ("iterations", m_iterations), ("turn", m_turn), ("duration", m_duration))
+    SET_BY_BOOSTERS(BorrowTimeEffect, ("iterations", m_iterations), ("turn", m_turn), ("duration", m_duration))
 };

@@ -22,7 +22,7 @@ private:
     float m_scale = 1;
     Color m_innerColor, m_outerColor;
     PUBLISH(GlowEffect, BaseEffect, m_meshRenderer, m_scale, m_innerColor, m_outerColor)
-    PROPERTIES(GlowEffect, ("scale", m_scale), ("innerColor", m_innerColor), ("outerColor", m_outerColor))
+    SET_BY_BOOSTERS(GlowEffect, ("scale", m_scale), ("innerColor", m_innerColor), ("outerColor", m_outerColor))
 };
 
 // A picture with a moving texture, in the place that its template gives it.
@@ -39,8 +39,8 @@ private:
 
     float m_time = 0;
     PUBLISH(GeneralGlowEffect, BaseEffect, m_meshRenderer, m_innerColor, m_outerColor, m_speedX, m_speedY, m_lifetime)
-    PROPERTIES(GeneralGlowEffect, ("innerColor", m_innerColor), ("outerColor", m_outerColor), ("speedX", m_speedX),
-               ("speedY", m_speedY))
+    SET_BY_BOOSTERS(GeneralGlowEffect, ("innerColor", m_innerColor), ("outerColor", m_outerColor), ("speedX", m_speedX),
+                    ("speedY", m_speedY))
 };
 
 // Follows its target with whatever its template contains.

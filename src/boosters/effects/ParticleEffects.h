@@ -28,9 +28,9 @@ private:
     Curve m_scaleOverTime{{{0, 1}}}; // always 1, unless a definition sets it
     PUBLISH(ParticleEffect, BaseEffect, m_particles, m_duration, m_destroyDelay, m_startPosition, m_endPosition,
             m_positionOverTime, m_scaleOverTime)
-    PROPERTIES(ParticleEffect, ("duration", m_duration), ("destroyDelay", m_destroyDelay),
-               ("startPosition", m_startPosition), ("endPosition", m_endPosition),
-               ("positionOverTime", m_positionOverTime), ("scaleOverTime", m_scaleOverTime))
+    SET_BY_BOOSTERS(ParticleEffect, ("duration", m_duration), ("destroyDelay", m_destroyDelay),
+                    ("startPosition", m_startPosition), ("endPosition", m_endPosition),
+                    ("positionOverTime", m_positionOverTime), ("scaleOverTime", m_scaleOverTime))
 };
 
 // Sparks that stay with their tile.
@@ -45,7 +45,7 @@ private:
     Ref<ParticleSystem> m_sparkSystem;
     float m_duration = 1;
     PUBLISH(ParticleSparksEffect, BaseEffect, m_sparkSystem, m_duration)
-    PROPERTIES(ParticleSparksEffect, ("duration", m_duration))
+    SET_BY_BOOSTERS(ParticleSparksEffect, ("duration", m_duration))
 };
 
 // Four lights that spiral in on the targets.

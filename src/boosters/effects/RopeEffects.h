@@ -18,7 +18,7 @@ private:
     float m_length = 2.5f; // in segments of the curve
     float m_time = 0;
     PUBLISH(RopeEffect, BaseEffect, m_spline, m_duration, m_length)
-    PROPERTIES(RopeEffect, ("duration", m_duration))
+    SET_BY_BOOSTERS(RopeEffect, ("duration", m_duration))
 };
 
 // A loop that is laid around its target and pulled tight.

@@ -23,5 +23,5 @@ private:
     Ref<SceneObject> m_sparkTemplate;
     PUBLISH(ScoreTussleEffect, BaseEffect, m_lerpCurve, m_tossBouceCurve, m_tossBounceTimes, m_minimumDuration,
             m_glowTemplate, m_sparkTemplate)
-    PROPERTIES(ScoreTussleEffect, ("MinimumDuration", m_minimumDuration))
+    SET_BY_BOOSTERS(ScoreTussleEffect, ("MinimumDuration", m_minimumDuration))
 };

@@ -43,7 +43,7 @@ private:
     float m_startTextureOffset = 0;
     PUBLISH(TargetBeamEffect, BaseEffect, m_meshRenderer, m_beamFrontMeshRenderer, m_particleSystem, m_duration,
             m_fadeCurve, m_beamWidth, m_beamLength, m_beamTopZ, m_topTaper)
-    PROPERTIES(TargetBeamEffect, ("duration", m_duration), ("fadeCurve", m_fadeCurve))
+    SET_BY_BOOSTERS(TargetBeamEffect, ("duration", m_duration), ("fadeCurve", m_fadeCurve))
 };
 
 // A coloured beam. Screens outside matches use it without a target, by `ManualStart`.
@@ -84,8 +84,8 @@ private:
     PUBLISH(TargetHealingBeamEffect, BaseEffect, m_meshRenderer, m_duration, m_fadeCurve, m_innerColor, m_outerColor,
             m_useTargetForDirection, m_parentToTile, m_direction, m_beamWidth, m_beamLength, m_beamTopZ, m_topTaper,
             m_destroyWhenComplete)
-    PROPERTIES(TargetHealingBeamEffect, ("duration", m_duration), ("fadeCurve", m_fadeCurve),
-               ("innerColor", m_innerColor), ("direction", m_direction), ("outerColor", m_outerColor))
+    SET_BY_BOOSTERS(TargetHealingBeamEffect, ("duration", m_duration), ("fadeCurve", m_fadeCurve),
+                    ("innerColor", m_innerColor), ("direction", m_direction), ("outerColor", m_outerColor))
 };
 
 // A burning rock flies in and flares up.
@@ -101,7 +101,7 @@ private:
     Ref<Sprite> m_flare;
     float m_duration = 0.35f;
     PUBLISH(TargetMeteorEffect, BaseEffect, m_spriteRenderer, m_smokeSystem, m_flare, m_duration)
-    PROPERTIES(TargetMeteorEffect, ("duration", m_duration))
+    SET_BY_BOOSTERS(TargetMeteorEffect, ("duration", m_duration))
 };
 
 // Lightning strikes, and flickers until it has faded.

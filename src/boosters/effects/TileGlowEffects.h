@@ -26,10 +26,10 @@ private:
     Curve m_glowAnimationSpeed;                // of the beam's texture
     PUBLISH(TileGlowEffect, BaseEffect, m_glowMesh, m_shockwaveMesh, m_duration, m_speed, m_innerColor, m_outerColor,
             m_beamDissolve, m_shockwaveDissolve, m_glowBeamSize, m_glowAnimationSpeed)
-    PROPERTIES(TileGlowEffect, ("duration", m_duration), ("speed", m_speed), ("innerColor", m_innerColor),
-               ("outerColor", m_outerColor), ("beamDissolve", m_beamDissolve),
-               ("shockwaveDissolve", m_shockwaveDissolve), ("glowBeamSize", m_glowBeamSize),
-               ("glowAnimationSpeed", m_glowAnimationSpeed))
+    SET_BY_BOOSTERS(TileGlowEffect, ("duration", m_duration), ("speed", m_speed), ("innerColor", m_innerColor),
+                    ("outerColor", m_outerColor), ("beamDissolve", m_beamDissolve),
+                    ("shockwaveDissolve", m_shockwaveDissolve), ("glowBeamSize", m_glowBeamSize),
+                    ("glowAnimationSpeed", m_glowAnimationSpeed))
 };
 
 // A glow around the edges of a tile that is discarded unless it is played in time. Moves with the tile's back.
@@ -54,8 +54,8 @@ private:
     bool m_shouldFade = false;
     PUBLISH(TileMeshGlowEffect, BaseEffect, m_setOffset, m_meshRenderer, m_duration, m_speed, m_glowRadius, m_color1,
             m_color2, m_dissolveCurve, m_fadeCurve, m_shouldFade)
-    PROPERTIES(TileMeshGlowEffect, ("duration", m_duration), ("speed", m_speed), ("glowRadius", m_glowRadius),
-               ("color1", m_color1), ("color2", m_color2), ("dissolveCurve", m_dissolveCurve))
+    SET_BY_BOOSTERS(TileMeshGlowEffect, ("duration", m_duration), ("speed", m_speed), ("glowRadius", m_glowRadius),
+                    ("color1", m_color1), ("color2", m_color2), ("dissolveCurve", m_dissolveCurve))
 };
 
 // A halo that grows and shrinks. Templates of cards and rewards also contain it, and play it repeatedly.
@@ -80,6 +80,7 @@ private:
     Curve m_glowScaleOverTime;
     PUBLISH(TileSimpleGlowEffect, BaseEffect, m_destroyWhenComplete, m_glowMesh, m_duration, m_size, m_innerColor,
             m_outerColor, m_glowContour, m_glowScaleOverTime)
-    PROPERTIES(TileSimpleGlowEffect, ("duration", m_duration), ("size", m_size), ("innerColor", m_innerColor),
-               ("outerColor", m_outerColor), ("glowContour", m_glowContour), ("glowScaleOverTime", m_glowScaleOverTime))
+    SET_BY_BOOSTERS(TileSimpleGlowEffect, ("duration", m_duration), ("size", m_size), ("innerColor", m_innerColor),
+                    ("outerColor", m_outerColor), ("glowContour", m_glowContour),
+                    ("glowScaleOverTime", m_glowScaleOverTime))
 };

@@ -59,8 +59,8 @@ private:
     bool m_applyHooverRotation = false;      // to the other player's tiles
     Vector3 m_hooverRotation{0, 0, 0};
     PUBLISH(TileHooverAndSlamEffect, TileLiftEffect)
-    PROPERTIES(TileHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("hooverDuration", m_hooverDuration),
-               ("slamDuration", m_slamDuration), ("hooverScale", m_hooverScale), ("hooverOffset", m_hooverOffset),
-               ("hooverMidOffset", m_hooverMidOffset), ("applyHooverRotation", m_applyHooverRotation),
-               ("hooverRotation", m_hooverRotation))
+    SET_BY_BOOSTERS(TileHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("hooverDuration", m_hooverDuration),
+                    ("slamDuration", m_slamDuration), ("hooverScale", m_hooverScale), ("hooverOffset", m_hooverOffset),
+                    ("hooverMidOffset", m_hooverMidOffset), ("applyHooverRotation", m_applyHooverRotation),
+                    ("hooverRotation", m_hooverRotation))
 };

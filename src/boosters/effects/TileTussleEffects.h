@@ -31,7 +31,7 @@ private:
 
     float m_minimumDuration = 2; // seconds in the ring
     PUBLISH(TileTussleEffect, BaseEffect, m_minimumDuration)
-    PROPERTIES(TileTussleEffect, ("MinimumDuration", m_minimumDuration))
+    SET_BY_BOOSTERS(TileTussleEffect, ("MinimumDuration", m_minimumDuration))
 };
 
 // Lightning leaps from tile to tile while they whirl.
@@ -54,7 +54,7 @@ private:
 
     bool m_effectRunning = true;
     PUBLISH(TileLightningTussleEffect, BaseEffect, m_lightningArc, m_waitForEvent, m_duration)
-    PROPERTIES(TileLightningTussleEffect, ("waitForEvent", m_waitForEvent), ("duration", m_duration))
+    SET_BY_BOOSTERS(TileLightningTussleEffect, ("waitForEvent", m_waitForEvent), ("duration", m_duration))
 };
 
 // A tile in flight leaves sparks and smoke.
@@ -79,6 +79,6 @@ private:
     bool m_isFading = false;
     PUBLISH(TileParticleTrail, BaseEffect, m_sparkSystem, m_smokeSystem, m_smokeColor1, m_smokeColor2, m_sparksColor1,
             m_sparksColor2)
-    PROPERTIES(TileParticleTrail, ("smokeColor1", m_smokeColor1), ("smokeColor2", m_smokeColor2),
-               ("sparksColor1", m_sparksColor1), ("sparksColor2", m_sparksColor2))
+    SET_BY_BOOSTERS(TileParticleTrail, ("smokeColor1", m_smokeColor1), ("smokeColor2", m_smokeColor2),
+                    ("sparksColor1", m_sparksColor1), ("sparksColor2", m_sparksColor2))
 };

@@ -25,10 +25,10 @@ private:
     Curve m_dissolveOverTime; // 1: whole, 0: gone
     PUBLISH(ShockWaveEffect, BaseEffect, m_shockWaveMesh, m_duration, m_targetSize, m_shockwaveProgression,
             m_waveFrontWidth, m_waveBackWidth, m_waveInnerColor, m_waveOuterColor, m_dissolveOverTime)
-    PROPERTIES(ShockWaveEffect, ("duration", m_duration), ("targetSize", m_targetSize),
-               ("shockwaveProgression", m_shockwaveProgression), ("waveFrontWidth", m_waveFrontWidth),
-               ("waveBackWidth", m_waveBackWidth), ("waveInnerColor", m_waveInnerColor),
-               ("waveOuterColor", m_waveOuterColor), ("DissolveOverTime", m_dissolveOverTime))
+    SET_BY_BOOSTERS(ShockWaveEffect, ("duration", m_duration), ("targetSize", m_targetSize),
+                    ("shockwaveProgression", m_shockwaveProgression), ("waveFrontWidth", m_waveFrontWidth),
+                    ("waveBackWidth", m_waveBackWidth), ("waveInnerColor", m_waveInnerColor),
+                    ("waveOuterColor", m_waveOuterColor), ("DissolveOverTime", m_dissolveOverTime))
 };
 
 // Frost spreads from the player's side over the whole screen, and melts.
@@ -68,8 +68,8 @@ private:
     Vector3 m_startPosition{0, 0, 0}, m_endPosition{0, 0, 0};
     PUBLISH(ScannerGlowEffect, BaseEffect, m_glowMesh, m_duration, m_size, m_innerColor, m_outerColor, m_glowContour,
             m_glowIntensityOverTime, m_positionOverTime, m_startPosition, m_endPosition)
-    PROPERTIES(ScannerGlowEffect, ("duration", m_duration), ("size", m_size), ("innerColor", m_innerColor),
-               ("outerColor", m_outerColor), ("glowContour", m_glowContour),
-               ("glowIntensityOverTime", m_glowIntensityOverTime), ("startPosition", m_startPosition),
-               ("endPosition", m_endPosition), ("positionOverTime", m_positionOverTime))
+    SET_BY_BOOSTERS(ScannerGlowEffect, ("duration", m_duration), ("size", m_size), ("innerColor", m_innerColor),
+                    ("outerColor", m_outerColor), ("glowContour", m_glowContour),
+                    ("glowIntensityOverTime", m_glowIntensityOverTime), ("startPosition", m_startPosition),
+                    ("endPosition", m_endPosition), ("positionOverTime", m_positionOverTime))
 };

@@ -7,8 +7,8 @@
 
 struct Booster;
 
-// The pack that the player has paid for without keeping a card yet, and the card, once one is picked. It is stored on
-// this device, so that a later run of the game can finish the pack.
+// A paid pack from which the player hasn't taken a card for good, and the card that they have picked so far, if any.
+// Both are stored on this device, so that a later run of the game can finish the pack.
 class UnfinishedPack {
 public:
     UnfinishedPack(); // of the current player, even if another player logs in later

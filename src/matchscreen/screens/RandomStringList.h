@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-// Hints that are shown one after the other, also across runs of the game. Authored in assets/hints/NAME.json. `str` is
-// the key of a hint's text, without "ui." before it.
+// Hints, which are shown in turn, also across runs of the game, or at random. Authored in assets/hints/NAME.json. `str`
+// is the key of a hint's text, without "ui." before it.
 class RandomStringList {
 public:
     struct StringEntry {
@@ -27,7 +27,8 @@ public:
     static constexpr std::string_view AssetPrefix = "hints";
     static std::shared_ptr<const RandomStringList> Load(std::string_view name);
 
-    // Both functions return the next hint, or no value if none is left. They count it as shown.
+    // Both functions return the next hint, and count it as shown. After the last hint they begin again, without those
+    // that are `showOnceOnly`. They return no value if no hint is left.
     std::optional<std::string> GetNextString() const { return GetNext(MatchKind::Usual); }
     std::optional<std::string> GetNextTournamentString() const { return GetNext(MatchKind::Tournament); }
     // Picks at random; returns "" if no string is left. A string that is `showOnceOnly` isn't returned again.
