@@ -33,9 +33,9 @@ protected:
         record->m_seed = 7;
         for (const int x : {2, 4, 6})
             record->m_targets.emplace_back(Ref(match.board.GetSquare(x, row)));
-        constexpr bool ByLocalPlayer = true, ByBot = true;
         ASSERT_TRUE(BoosterExecutor::Of(match.flow)
-                        .ExecuteBooster(record, BoosterEventType::OnActivete, !ByLocalPlayer, !ByBot));
+                        .ExecuteBooster(record, BoosterEventType::OnActivete, /*executedByLocalPlayer=*/false,
+                                        /*executedByBot=*/false));
     }
     // Lists the squares whose picture doesn't show their bonus or blocker.
     std::string WronglyShownSquares() const
@@ -117,8 +117,8 @@ TEST(VolatileEffectTest, GlowsUntilTheTurnEnds)
     match.world.Run(3);
     const Color plain = tile->GetTilebackgroundMesh().GetColor();
     const Vector3 position = tile->GetAnimationNode().GetLocalPosition();
-    constexpr bool IsLocalPlayer = true;
-    const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, IsLocalPlayer);
+    const Ref<BaseEffect> effect =
+        EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, /*isLocalPlayer=*/true);
     effect->targets.emplace_back(tile->GetObject());
     match.world.Run(1.9);
     Screen::Capture()->WritePng("build/screens/effect_volatile.png");

@@ -23,8 +23,7 @@ protected:
     BoosterCard& Draw() { return cards.MaterializeBooster(std::make_shared<Booster>()); }
     Ref<BaseEffect> Play(std::string_view name, const std::vector<BoosterCard*>& targets)
     {
-        constexpr bool IsLocalPlayer = true;
-        const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, IsLocalPlayer);
+        const Ref<BaseEffect> effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, /*isLocalPlayer=*/true);
         for (BoosterCard* card : targets)
             effect->targets.emplace_back(card->GetObject());
         match.world.Run(0.1);

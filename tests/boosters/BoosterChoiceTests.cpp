@@ -34,8 +34,8 @@ TEST(BoosterChoice, ThePlayerMarksTilesOnTheDarkenedMatch)
 
     const auto tide = std::make_shared<ExecutableBooster>();
     tide->m_boosterName = "tide"; // replaces the tiles that the player marks
-    constexpr bool ByLocalPlayer = true, ByBot = true;
-    executor.ExecuteBooster(tide, BoosterEventType::OnActivete, ByLocalPlayer, !ByBot);
+    executor.ExecuteBooster(tide, BoosterEventType::OnActivete, /*executedByLocalPlayer=*/true,
+                            /*executedByBot=*/false);
     world.Run(1);
     ASSERT_TRUE(Dimmer::Instance()->IsVisible());
     ActiveLetterTile& tile = *hand.GetAtIndex(2);

@@ -126,8 +126,9 @@ TEST(BoosterMatch, CardsAreSilentOnceTheResultIsShown)
     client.Do([&] {
         const auto muse = std::make_shared<ExecutableBooster>();
         muse->m_boosterName = "muse";
-        constexpr bool ByLocalPlayer = true, ByBot = true;
-        BoosterExecutor::Of(*client.flow).ExecuteBooster(muse, BoosterEventType::OnActivete, ByLocalPlayer, !ByBot);
+        BoosterExecutor::Of(*client.flow)
+            .ExecuteBooster(muse, BoosterEventType::OnActivete, /*executedByLocalPlayer=*/true,
+                            /*executedByBot=*/false);
         BoosterCardManager::Of(client.flow->GetOpponentPlayer())
             .CreateBooster(muse->GetBooster())
             .RevealCard(); // burns in two seconds

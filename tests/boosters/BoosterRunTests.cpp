@@ -63,22 +63,21 @@ struct BoosterRunTest : testing::Test {
     }
     void Start(const std::shared_ptr<ExecutableBooster>& record)
     {
-        constexpr bool ByLocalPlayer = true, ByBot = true;
-        executor.ExecuteBooster(record, BoosterEventType::OnActivete, ByLocalPlayer, !ByBot);
+        executor.ExecuteBooster(record, BoosterEventType::OnActivete, /*executedByLocalPlayer=*/true,
+                                /*executedByBot=*/false);
     }
     // Runs the stages, and waits until the booster's animation is over.
     std::shared_ptr<ExecutableBooster> Play(std::string_view stages, bool byLocalPlayer = true)
     {
-        constexpr bool ByBot = true;
         const auto record = Make(stages);
-        EXPECT_TRUE(executor.ExecuteBooster(record, BoosterEventType::OnActivete, byLocalPlayer, !ByBot));
+        EXPECT_TRUE(
+            executor.ExecuteBooster(record, BoosterEventType::OnActivete, byLocalPlayer, /*executedByBot=*/false));
         EXPECT_TRUE(match.world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));
         return record;
     }
     std::shared_ptr<ExecutableBooster> PlayAsOpponent(std::string_view stages)
     {
-        constexpr bool ByOpponent = false;
-        return Play(stages, ByOpponent);
+        return Play(stages, /*byLocalPlayer=*/false);
     }
     std::string ScoresOfHand() const
     {
@@ -96,8 +95,7 @@ TEST_F(BoosterRunTest, PicksTargetsByTheRulesOfAStage)
 {
     for (const char16_t letter : std::u16string_view(u"BAGET"))
         match.Deal(letter);
-    constexpr bool raiseTile = true;
-    match.hand.Shuffle(!raiseTile);
+    match.hand.Shuffle(/*raiseTile=*/false);
     match.LayLocked(0, 0, 'O');
     match.LayLocked(1, 0, 'N');
     // Returns the letters of the tiles that a stage with this target picks.
@@ -169,8 +167,8 @@ TEST_F(BoosterRunTest, BoostersWaitForEachOther)
     second->m_boosterName = "second";
     Start(first);
     Start(second);
-    constexpr bool ByLocalPlayer = true, ByBot = true;
-    EXPECT_FALSE(executor.ExecuteBooster(first, BoosterEventType::OnTurnEnd, ByLocalPlayer, !ByBot))
+    EXPECT_FALSE(executor.ExecuteBooster(first, BoosterEventType::OnTurnEnd, /*executedByLocalPlayer=*/true,
+                                         /*executedByBot=*/false))
         << "a booster that does nothing at the end of turns was queued";
     match.world.Run(1.9);
     EXPECT_EQ(finished, std::vector<std::string>{"first"});
@@ -251,9 +249,9 @@ TEST_F(BoosterRunTest, TwoFingersAtOnceChooseOnlyOneTarget)
 TEST_F(BoosterRunTest, ThePlayerChoosesFromEachHand)
 {
     ActiveLetterTile &own = match.Deal('A'), &ownToo = match.Deal('B');
-    constexpr int32_t Score = 1, NoId = -1, NoOwner = 0; // the bag sets id and owner
+    constexpr int32_t NoId = -1, NoOwner = 0; // the bag sets id and owner
     ActiveLetterTile& others =
-        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'C', Score, NoId, NoOwner));
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'C', /*score=*/1, NoId, NoOwner));
     match.opponent.GetPlayerHand().AddToHand(others);
     const auto record = Make(R"({"target": {"targetMask": ["PlayerHand", "OpponentHand"], "targetOptions": "And",
                                             "targetType": "UserSelected", "targetCount": 1}})");
@@ -297,9 +295,7 @@ TEST_F(BoosterRunTest, RemovesStonesAndWordsWhoseBonusesThenCountAgain)
     BoardSquare& stone = match.board.GetSquare(0, 0);
     BoardEffectLoader::Instance()->InstantiateStone(stone);
     match.Lay(1, 0, 'A');
-    constexpr bool IsLocalPlayer = true, IsValid = true;
-    constexpr int32_t Score = 1;
-    MoveResult move(IsLocalPlayer, IsValid, Score);
+    MoveResult move(/*isLocalPlayer=*/true, /*isValid=*/true, /*score=*/1);
     move.SetPlayedPositions({match.board.GetSquare(1, 0)});
     match.board.LockInSubmission(move);
     EXPECT_EQ(match.board.GetSquare(1, 0).GetWordMultiplier(), 1) << "the word must use up the bonus of its square";
@@ -489,8 +485,7 @@ TEST_F(BoosterRunTest, EffectsReadPropertiesFromTheBlackboard)
 {
     auto& effect = SceneObject::Create("effect").AddComponent<EffectOfTest>();
     constexpr int32_t AnySeed = 1;
-    constexpr bool ByLocalPlayer = true;
-    effect.executionState = std::make_shared<BoosterExecutionState>(AnySeed, ByLocalPlayer, nullptr);
+    effect.executionState = std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, nullptr);
     effect.instanceNumber = 2;
     effect.SetProperties({{.propertyName = "number", .blackboardOverwrite = true, .blackboardName = "bonus"},
                           {.propertyName = "height", .blackboardOverwrite = true, .blackboardName = "bonus"}});

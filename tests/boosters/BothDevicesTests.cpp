@@ -87,15 +87,13 @@ struct Device : HudOfTest {
     // Lays the word across, or down if its first square is filled. Letters whose squares are filled are skipped.
     void PlayWord(GamePlayer& by, std::u16string_view word, int x, int y)
     {
-        constexpr bool IsValid = true;
-        constexpr int32_t Score = 5, ScoreOfTile = 2;
-        MoveResult move(by.IsLocalPlayer(), IsValid, Score);
+        MoveResult move(by.IsLocalPlayer(), /*isValid=*/true, /*score=*/5);
         std::vector<Ref<BoardSquare>> squares;
         const bool isDown = board.GetSquare(x, y).IsFilled();
         for (size_t i = 0; i < word.size(); ++i) {
             BoardSquare& square = board.GetSquare(x + (isDown ? 0 : i), y + (isDown ? i : 0));
             if (square.IsFilled()) continue;
-            square.SetContainedTile(&NewTile(by, word[i], ScoreOfTile));
+            square.SetContainedTile(&NewTile(by, word[i], /*score=*/2));
             squares.emplace_back(square);
         }
         move.SetPlayedPositions(std::move(squares));
@@ -270,8 +268,7 @@ class BothDevices : public testing::TestWithParam<std::string> {};
 // after the booster's actions in later turns, and no effect may be left.
 TEST_P(BothDevices, PlayABoosterAlike)
 {
-    constexpr bool IsPlayer1 = true;
-    Device playing(IsPlayer1), other(!IsPlayer1);
+    Device playing(/*isPlayer1=*/true), other(/*isPlayer1=*/false);
     Strip strip(GetParam());
     std::vector<uint8_t> sent;
     std::string before, after, later;
@@ -305,8 +302,7 @@ TEST_P(BothDevices, PlayABoosterAlike)
         const World::Scope scope(other.world);
         other.AddCard(other.opponent, GetParam());
         // The order of an opponent's hand may differ between the devices.
-        constexpr bool raiseTile = true;
-        other.opponent.GetPlayerHand().Shuffle(!raiseTile);
+        other.opponent.GetPlayerHand().Shuffle(/*raiseTile=*/false);
         other.Settle(1);
         GameState state = other.flow.GetGameState();
         state.m_action = GameActionProto::ActivatedBooster;

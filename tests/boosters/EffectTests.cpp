@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr bool IsLocalPlayer = true;
 constexpr int32_t AnySeed = 1;
 
 class EffectTest : public testing::Test {
@@ -38,7 +37,7 @@ protected:
                          EffectInstanceCount instances = EffectInstanceCount::OneForEachTarget,
                          const std::vector<BoosterPropertyField>& properties = {}) const
     {
-        BaseEffect* effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, properties, IsLocalPlayer);
+        BaseEffect* effect = EffectFactory::InstantiateEffect(name, {0, 0, 0}, properties, /*isLocalPlayer=*/true);
         effect->instanceType = instances;
         effect->executionState = run;
         if (target) effect->targets.emplace_back(*target);
@@ -54,7 +53,7 @@ protected:
     MatchOfTest match;
     // The effects belong to this run of a booster.
     const std::shared_ptr<BoosterExecutionState> run =
-        std::make_shared<BoosterExecutionState>(AnySeed, IsLocalPlayer, nullptr);
+        std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, nullptr);
 };
 
 std::vector<std::string> AuthoredEffects()
@@ -123,8 +122,7 @@ TEST_F(EffectTest, ABeamWithoutATargetCanBeStartedAgain)
     match.world.Step();
     for (int i = 0; i < 2; ++i) {
         beam.GetObject().SetActive(true);
-        constexpr float TopTaper = 3;
-        beam.ManualStart(TopTaper);
+        beam.ManualStart(/*topTaper=*/3);
         match.world.Run(0.5);
         EXPECT_TRUE(beam.GetObject().IsActive());
         match.world.Run(1);
@@ -161,9 +159,9 @@ TEST_F(EffectTest, PiecesOfARockFlyApart)
 // Padlocks hang upright in both players' hands, and are gone some seconds after they have been opened.
 TEST_F(EffectTest, PadlocksHangUpright)
 {
-    constexpr int32_t Score = 1, Id = 0, NoOwner = 0; // the bag sets the owner
+    constexpr int32_t NoOwner = 0; // the bag sets the owner
     ActiveLetterTile& tile =
-        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', Score, Id, NoOwner));
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', /*score=*/1, /*id=*/0, NoOwner));
     match.opponent.GetPlayerHand().AddToHand(tile);
     BoosterCard& card = BoosterCardManager::Of(match.opponent).CreateBooster(std::make_shared<Booster>());
     match.world.Run(6);

@@ -35,11 +35,9 @@ protected:
 
 TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
 {
-    constexpr int32_t Score = 1;
     ActiveLetterTile& tile =
-        match.bag.InstantiateNewTile(match.player, std::make_shared<Tile>(u'A', Score, AnyId, NoOwner));
-    constexpr bool InitialDrawAnimation = false; // the effect shows how the tile appears
-    match.hand.AddToHand(tile, InitialDrawAnimation);
+        match.bag.InstantiateNewTile(match.player, std::make_shared<Tile>(u'A', /*score=*/1, AnyId, NoOwner));
+    match.hand.AddToHand(tile, /*initialDrawAnimation=*/false); // the effect shows how the tile appears
     ActiveLetterTile& laid = match.LayLocked(7, 7, u'B');
     match.world.Run(1);
     EXPECT_NE(tile.GetTransform().GetLocalPosition(), Vector3(0, 0, 0)) << "the tile must wait for its effect";
@@ -83,8 +81,7 @@ TEST_F(TileEffectsTest, DiscardedTilesDissolve)
         tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
     const float height = own->GetTransform().GetPosition().y;
     const Ref<BaseEffect> effect = Play("TileDiscardEffect", {own.Get()});
-    constexpr bool ByOpponent = false;
-    Play("TileDiscardEffect", {other.Get()}, ByOpponent);
+    Play("TileDiscardEffect", {other.Get()}, /*isLocalPlayer=*/false);
     Play("TileDiscardEffect", {lost.Get()});
     match.world.Run(0.8);
     EXPECT_GT(own->GetTransform().GetPosition().y, height + 100);
@@ -103,13 +100,11 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
     match.world.Run(2);
     match.hand.RemoveFromHand(inWord);
     BoardSquare& square = match.board.GetSquare(4, 4);
-    constexpr bool SendSquareModified = false;
-    square.SetContainedTileWithoutPlacement(&inWord, SendSquareModified);
+    square.SetContainedTileWithoutPlacement(&inWord, /*sendSquareModified=*/false);
 
     // The effects of one booster share its state.
     constexpr int32_t AnySeed = 1;
-    constexpr bool ByLocalPlayer = true;
-    const auto state = std::make_shared<BoosterExecutionState>(AnySeed, ByLocalPlayer, nullptr);
+    const auto state = std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, nullptr);
     const Ref<BaseEffect> tussle = Play("TileTussleEffect", {&inWord, &inHand, &movedByPlayer});
     const Ref<BaseEffect> lightning = Play("TileLightningTussleEffect", {&inWord, &inHand, &movedByPlayer});
     const Ref<BaseEffect> trail = Play("TileParticleTrail", {&inWord});
@@ -185,9 +180,8 @@ TEST_F(TileEffectsTest, LiftedTilesComeBack)
 // The other player's hand lies at the upper edge of the screen.
 TEST_F(TileEffectsTest, TheOtherPlayersTilesStayOnTheScreen)
 {
-    constexpr int32_t Score = 10;
     ActiveLetterTile& tile =
-        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', Score, AnyId, NoOwner));
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(u'A', /*score=*/10, AnyId, NoOwner));
     match.opponent.GetPlayerHand().AddToHand(tile);
     match.world.Run(2);
     const float size = tile.GetTilebackMesh().GetBounds().GetSize().x;
@@ -251,11 +245,7 @@ TEST_F(TileEffectsTest, InterruptedTilesComeToRest)
             for (size_t i = 0; i < tiles.size(); ++i)
                 tiles[i]->MoveOpponentTileToSquare(&match.board.GetSquare(8, static_cast<int>(i)));
         },
-        [&] { match.board.ReturnTilesToHand(); },
-        [&] {
-            constexpr bool raiseTile = true;
-            match.hand.Shuffle(raiseTile);
-        },
+        [&] { match.board.ReturnTilesToHand(); }, [&] { match.hand.Shuffle(/*raiseTile=*/true); },
         [&] { match.world.Step(60); }, // the device has slept
     };
     for (const auto& interrupt : interruptions) {
@@ -271,10 +261,9 @@ TEST_F(TileEffectsTest, SparksFollowTheirTile)
 {
     const Ref<ActiveLetterTile> tile = match.Deal(u'A');
     match.world.Run(2);
-    constexpr bool ByOpponent = false;
     const Ref<BaseEffect> burst = Play("TileParticleBurstEffect", {tile.Get()});
     const Ref<BaseEffect> own = Play("TileParticleSparks", {tile.Get()}),
-                          other = Play("TileParticleSparks", {tile.Get()}, ByOpponent);
+                          other = Play("TileParticleSparks", {tile.Get()}, /*isLocalPlayer=*/false);
     match.world.Run(0.2);
     tile->GetTransform().SetPosition({100, 200, 0});
     match.world.Run(0.1);

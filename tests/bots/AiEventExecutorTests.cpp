@@ -20,8 +20,7 @@ protected:
         AIBehaviour bot;
         bot.m_startOrder = AIBehaviour::StartOrder::PlayerStarts;
         bot.m_AiEvents = std::move(events);
-        constexpr int Seed = 1;
-        match.emplace(bot, Seed);
+        match.emplace(bot, /*seed=*/1);
         match->client.onOwnTurn = [] {};
         RunUntilTurn(0);
         executor = Scenes::FindComponent<AiEventExecutor>();

@@ -43,8 +43,7 @@ TEST(BotMatch, ABotCanTryOutWordsBeforeItsMove)
     bot.m_AiEvents = {{.m_trigger = AIScript::Trigger::OnTurnStart,
                        .m_conditions = {{.m_condition = AIScript::Condition::AITurn}},
                        .m_actions = {{.m_actionType = AIScript::Actions::IncreaseFiddleAmount}}}};
-    constexpr int Seed = 6;
-    BotMatch match(bot, Seed);
+    BotMatch match(bot, /*seed=*/6);
     int takenBack = 0, replaced = 0;
     PlayerHand& hand = match.client.flow->GetOpponentPlayer().GetPlayerHand();
     hand.OnAddedToHand.Add(&match, [&](ActiveLetterTile&) { takenBack += !match.client.flow->IsLocalPlayersTurn(); });
@@ -93,8 +92,7 @@ TEST(BotMatch, TilesMakeNoSoundsAfterAPlayerHasResigned)
                              {tryingWords, isLayingTiles},
                              {layingByScript, isLayingTiles},
                              {plain, isOwnWordBeingScored}}) {
-        constexpr int Seed = 4;
-        BotMatch match(test.bot, Seed);
+        BotMatch match(test.bot, /*seed=*/4);
         MatchClient& client = match.client;
         for (int i = 0; i < 2000 && !test.shouldResign(*client.flow); ++i)
             client.Step(1 / 20.0);

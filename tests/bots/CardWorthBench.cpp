@@ -49,8 +49,8 @@ private:
         double before = 0, after = 0;
         co_await m_client.flow->StartSequence(MeasureLead(playing, other, before));
         if (BoosterExecutor::Of(match).CanBoosterBeExecuted(record)) {
-            constexpr bool ByLocalPlayer = true, ByBot = true;
-            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete, !ByLocalPlayer, !ByBot);
+            BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete,
+                                                      /*executedByLocalPlayer=*/false, /*executedByBot=*/false);
             co_await Until([&] { return !BoosterExecutor::Of(match).IsBoosterExecuting(); });
             co_await m_client.flow->StartSequence(MeasureLead(playing, other, after));
             worth = after - before;
@@ -63,8 +63,8 @@ private:
     {
         const GameFlow& match = *GameFlow::Instance();
         if (target.targetMask & BoosterTargetMask::CreatedTile) {
-            constexpr int32_t Score = 1, NoId = -1;
-            auto letter = std::make_shared<Tile>(u'E', Score, NoId, playing.GetUserId());
+            constexpr int32_t NoId = -1;
+            auto letter = std::make_shared<Tile>(u'E', /*score=*/1, NoId, playing.GetUserId());
             match.GetTileBag().GiveTileAnId(*letter);
             chosen.emplace_back(letter);
             return;

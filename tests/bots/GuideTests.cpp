@@ -60,9 +60,8 @@ TEST_F(Guide, HighlightsObjectsUntilTheShadeIsTapped)
 {
     SceneObject& quest = SceneObject::Create("quest");
     TutorialTiler::Objects highlighted{quest};
-    constexpr bool CloseWithShade = true;
     constexpr int ClosableAfterTime = 2; // seconds
-    guide.ShowTilerWithDimmer(highlighted, "Look!", CloseWithShade, {0, 0, 0}, ClosableAfterTime);
+    guide.ShowTilerWithDimmer(highlighted, "Look!", /*closeWithShade=*/true, {0, 0, 0}, ClosableAfterTime);
     EXPECT_EQ(highlighted.size(), 2u) << "the guide isn't highlighted, too";
     EXPECT_EQ(quest.GetLayer(), "_MaskedUI");
     auto& shade = *Scenes::Find("dimmer_menu/ui")->GetComponent<ClickableItem>();

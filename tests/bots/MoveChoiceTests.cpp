@@ -36,8 +36,7 @@ protected:
     {
         std::vector<FoundSolution> solutions;
         for (const auto& [score, word] : moves) {
-            constexpr bool IsValid = true;
-            solutions.emplace_back(MoveResultSimple(IsValid, score, word));
+            solutions.emplace_back(MoveResultSimple(/*isValid=*/true, score, word));
         }
         return solutions;
     }
@@ -113,21 +112,20 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
     match.BeginTurn(1);
     SetScores(10, 0);
     const auto deal = [this](char16_t letter) {
-        constexpr int32_t Score = 3, NoId = -1, NoOwner = 0; // the bag sets the last two
+        constexpr int32_t NoId = -1, NoOwner = 0; // the bag sets the last two
         ActiveLetterTile& tile =
-            match.bag.InstantiateNewTile(bot, std::make_shared<Tile>(letter, Score, NoId, NoOwner));
+            match.bag.InstantiateNewTile(bot, std::make_shared<Tile>(letter, /*score=*/3, NoId, NoOwner));
         bot.GetPlayerHand().AddToHand(tile);
         return Ref(tile);
     };
     const Ref improved = deal(u'B'), other = deal(u'C');
     bot.SetBoosterTargets({improved});
     bot.UseBoosterTargets();
-    constexpr bool HasCrossingWord = false;
     for (const auto pick : {Dynamic, Tournament})
         for (int i = 0; i < 20; ++i) {
             auto moves = Make({{12, "CAT"}, {10, "BAT"}});
-            moves[0].Add(other->GetTile()->m_id, 4, 4, HasCrossingWord);
-            moves[1].Add(improved->GetTile()->m_id, 4, 4, HasCrossingWord);
+            moves[0].Add(other->GetTile()->m_id, 4, 4, /*hasCrossingWord=*/false);
+            moves[1].Add(improved->GetTile()->m_id, 4, 4, /*hasCrossingWord=*/false);
             ASSERT_EQ((bot.*pick)(moves).GetExpectedMoveResult()->GetWord(), "BAT");
         }
 }

@@ -33,8 +33,7 @@ private:
         for (const FoundSolution& move : moves)
             if (!closest || distance(move) < distance(*closest)) closest = &move;
         if (closest) Lay(*m_client.flow, *closest);
-        constexpr bool TimeRanOut = false;
-        m_client.flow->SubmitLocalPlayer(m_client.id, TimeRanOut);
+        m_client.flow->SubmitLocalPlayer(m_client.id, /*timeRanOut=*/false);
     }
 
     MatchClient& m_client;

@@ -170,8 +170,7 @@ protected:
     }
     void Pass()
     {
-        constexpr bool TimeRanOut = false;
-        client.Do([&] { client.flow->SubmitLocalPlayer(client.id, TimeRanOut); });
+        client.Do([&] { client.flow->SubmitLocalPlayer(client.id, /*timeRanOut=*/false); });
     }
     BoosterCard& LastCard() const
     {

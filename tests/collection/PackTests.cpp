@@ -297,8 +297,8 @@ TEST(RevealedCards, AreShownOneAfterAnotherWhateverTheirRarity)
     const auto basic = std::make_shared<Booster>(*BoosterLoader::Instance()->GetBoosterWithName("twin"));
     basic->rariry = RarityLevel::Basic;
     // The null pointer, as for a card that the game no longer has, is skipped.
-    constexpr bool AutoTurn = false;
-    reveal.ShowBoosterReveal({basic, nullptr, BoosterLoader::Instance()->GetBoosterWithName("raven")}, AutoTurn);
+    reveal.ShowBoosterReveal({basic, nullptr, BoosterLoader::Instance()->GetBoosterWithName("raven")},
+                             /*autoTurn=*/false);
     const auto tap = [&](double seconds) {
         Touch::Tap(0, 0);
         menu.world.Run(seconds);
@@ -326,8 +326,7 @@ TEST(RevealedCards, TurnWithoutATapEvenAfterASlowFrame)
     CollectorOfTest menu;
     SceneObject& object = SceneObject::Instantiate("reveal_card");
     auto& reveal = *object.GetComponent<RevealCardEffect>();
-    constexpr bool AutoTurn = true;
-    reveal.ShowBoosterReveal({BoosterLoader::Instance()->GetBoosterWithName("twin")}, AutoTurn);
+    reveal.ShowBoosterReveal({BoosterLoader::Instance()->GetBoosterWithName("twin")}, /*autoTurn=*/true);
     menu.world.Run(0.3);
     menu.world.Step(0.7); // the slow frame
     menu.world.Run(5);

@@ -193,8 +193,7 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     Methods::QueueExecutor()->Executor = network;
     const auto pack = CommerceMethods::GetBoosterPackProduct();
     CommerceMethods::LocalPredictGemChange(100); // only the game believes in these gems
-    constexpr int32_t Count = 1;
-    Purchases::Buy(*pack, pack->prices.front(), Count, nullptr, UnfinishedPack().Save(*pack, nullptr));
+    Purchases::Buy(*pack, pack->prices.front(), /*count=*/1, nullptr, UnfinishedPack().Save(*pack, nullptr));
     phone.world->Run(1);
     EXPECT_TRUE(UnfinishedPack().GetPack());
     phone.Start();

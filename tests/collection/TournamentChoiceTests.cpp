@@ -17,11 +17,10 @@ struct TournamentChoice : ChoiceOfTest {
     // Opens the choice of cards for a match of a tournament.
     BoosterSelectionView& OpenChoice()
     {
-        constexpr float Delay = 0.4f;
         OpenPage(TournamentsPage);
         auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
         selection.Show(BoosterSelectType::Tournament);
-        SceneObjectExtensions::CustomActivate(selection.GetObject(), true, Delay);
+        SceneObjectExtensions::CustomActivate(selection.GetObject(), true, /*delay=*/0.4f);
         world.Run(3);
         return selection;
     }

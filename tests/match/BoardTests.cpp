@@ -244,8 +244,8 @@ TEST(Hand, MakesRoomForADraggedTile)
     EXPECT_NEAR(match.hand.GetAtIndex(7)->GetTransform().GetLocalPosition().x, 0, 0.01) << "a tile is beside its slot";
 
     // A tile that is added to a taken slot doesn't replace the one there.
-    constexpr int Score = 1, Id = 99, NoOwner = 0, TakenSlot = 3;
-    const auto ninth = std::make_shared<Tile>('I', Score, Id, NoOwner);
+    constexpr int NoOwner = 0, TakenSlot = 3;
+    const auto ninth = std::make_shared<Tile>('I', /*score=*/1, /*id=*/99, NoOwner);
     match.hand.AddToHand(match.bag.InstantiateNewTile(match.player, ninth), TakenSlot);
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 9);
 }
@@ -269,8 +269,7 @@ TEST(Hand, RepeatsWhatTheOtherPlayerDoesWithIt)
 
     match.hand.GetAtIndex(1)->GetTileModifier()->AddBlocker();
     EXPECT_EQ(match.hand.GetAllUnlockedTiles().size(), 3u) << "the locked tile wasn't left out";
-    constexpr bool raiseTile = true;
-    match.hand.Shuffle(raiseTile);
+    match.hand.Shuffle(/*raiseTile=*/true);
     EXPECT_EQ(match.hand.GetNumberOfTilesInHand(), 4);
 }
 
@@ -309,8 +308,7 @@ TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
     ActiveLetterTile& drawn = *match.bag.InstantiateNextTile(match.player);
     EXPECT_EQ(drawn.GetTile()->m_owner, match.LocalId);
     EXPECT_EQ(match.bag.GetActiveTileWithId(0), &drawn);
-    constexpr bool IsLocalPlayer = true;
-    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(IsLocalPlayer), 1);
+    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(/*isLocalPlayer=*/true), 1);
 
     // The room's bag replaces this one if it has another size or another next tile. The numbers of its tiles are their
     // score, id and owner.

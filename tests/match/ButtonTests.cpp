@@ -88,8 +88,7 @@ TEST(SubmitButton, IgnoresPressesOnceTheTimeIsOver)
         match.world.Run(0.5);
         if (wasHeld) Touch::Press(ButtonMatch::SubmitPosition.x, ButtonMatch::SubmitPosition.y);
         match.world.Run(0.1);
-        constexpr bool timeRanOut = true;
-        match.flow.SubmitLocalPlayer(HudOfTest::LocalId, timeRanOut);
+        match.flow.SubmitLocalPlayer(HudOfTest::LocalId, /*timeRanOut=*/true);
         if (wasHeld) Touch::Release();
         match.TapSubmit();
         match.world.Run(0.5);

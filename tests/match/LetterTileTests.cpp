@@ -469,11 +469,10 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     EXPECT_EQ(match.bag.GetActiveTileWithId(picked->GetTile()->m_id), picked);
     Release();
     match.world.Step();
-    constexpr bool IsLocalPlayer = true;
-    const int inPlay = match.bag.GetPlayableTilesForPlayer(IsLocalPlayer);
+    const int inPlay = match.bag.GetPlayableTilesForPlayer(/*isLocalPlayer=*/true);
     Press(*offered[3]);
     Release();
-    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(IsLocalPlayer), inPlay)
+    EXPECT_EQ(match.bag.GetPlayableTilesForPlayer(/*isLocalPlayer=*/true), inPlay)
         << "a second tile was picked while it vanished";
     popups.CancelTilePicker();
     match.world.Run(0.2);

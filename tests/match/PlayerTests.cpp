@@ -5,14 +5,12 @@
 
 namespace {
 
-constexpr bool ExcludeMyself = true; // for `Broadcast`
-
 // Puts a new tile into the opponent's hand.
 ActiveLetterTile& DealToOpponent(MatchOfTest& match, char letter)
 {
-    constexpr int Score = 1, NoId = -1, NoOwner = 0; // the bag sets id and owner
+    constexpr int NoId = -1, NoOwner = 0; // the bag sets id and owner
     ActiveLetterTile& tile =
-        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, Score, NoId, NoOwner));
+        match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, /*score=*/1, NoId, NoOwner));
     match.opponent.GetPlayerHand().AddToHand(tile);
     return tile;
 }
@@ -60,13 +58,13 @@ TEST(OpponentGamePlayer, MovesOnlyTheOpponentsTilesInTheOpponentsTurn)
     const auto place = [&](const ActiveLetterTile& tile, int x, int y) {
         PlaceTileBroadcast broadcast;
         broadcast.m_placedTiles = {{x, y, tile.GetTile()}};
-        match.room->Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast, !ExcludeMyself);
+        match.room->Broadcast(PlaceTileBroadcast::GetPlaceTileBroadCastId(), broadcast, /*excludeMyself=*/false);
         return tile.IsPlayedForNextMove() && tile.GetBoardSquare() == &match.board.GetSquare(x, y);
     };
     const auto returnToHand = [&](const ActiveLetterTile& tile) {
         ReturnToHandBroadcast broadcast;
         broadcast.m_tile = tile.GetTile();
-        match.room->Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast, !ExcludeMyself);
+        match.room->Broadcast(ReturnToHandBroadcast::GetReturnToHandBroadcastId(), broadcast, /*excludeMyself=*/false);
         return tile.IsInHand();
     };
     EXPECT_FALSE(place(theirs, 1, 1)) << "a tile was laid before the opponent's turn had begun";
@@ -92,6 +90,6 @@ TEST(OpponentGamePlayer, KeepsATileThatIsMissingInANewOrder)
     const auto tiles = hand.GetAllTiles();
     ShuffleTilesBroadCast broadcast;
     broadcast.m_tiles = {tiles[2], tiles[0]};
-    match.room->Broadcast(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), broadcast, !ExcludeMyself);
+    match.room->Broadcast(ShuffleTilesBroadCast::GetShuffleTilesBroadCastId(), broadcast, /*excludeMyself=*/false);
     EXPECT_EQ(hand.GetAllTiles(), (std::vector{tiles[2], tiles[0], tiles[1]})) << "the B isn't at the end of the hand";
 }

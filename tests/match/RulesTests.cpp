@@ -132,12 +132,11 @@ private:
         for (ActiveLetterTile*& remaining : m_tiles) {
             ActiveLetterTile* tile = std::exchange(remaining, nullptr);
             if (!tile) continue;
-            constexpr bool SendSquareModified = true;
-            square.SetContainedTileWithoutPlacement(tile, !SendSquareModified);
+            square.SetContainedTileWithoutPlacement(tile, /*sendSquareModified=*/false);
             const MoveResult result = m_board.VerifyAndScoreCurrentPlacement();
             if (result.IsValid()) m_accepted[Describe(result)] = result.GetScore();
             Continue(x + stepX, y + stepY, stepX, stepY);
-            square.SetContainedTileWithoutPlacement(nullptr, !SendSquareModified);
+            square.SetContainedTileWithoutPlacement(nullptr, /*sendSquareModified=*/false);
             remaining = tile;
         }
     }

@@ -33,8 +33,7 @@ struct EmoteMatch : HudOfTest {
         SendEmoteBroadcast emote;
         emote.m_key = key;
         emote.m_sentFromId = from;
-        constexpr bool ExcludeMyself = true;
-        room->Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), emote, !ExcludeMyself);
+        room->Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), emote, /*excludeMyself=*/false);
     }
 };
 

@@ -80,8 +80,7 @@ TEST_F(MatchPictures, AreSavedOfAWholeMatch)
     ASSERT_TRUE(RunUntil([&] { return isLaid; }));
     Run(3);
     Save("match");
-    constexpr bool TimeRanOut = false;
-    runa.Do([&] { runa.flow->SubmitLocalPlayer(runa.id, TimeRanOut); });
+    runa.Do([&] { runa.flow->SubmitLocalPlayer(runa.id, /*timeRanOut=*/false); });
     ASSERT_TRUE(RunUntil([&] { return runa.isOver; }));
     Run(8);
     Save("match_result");

@@ -105,11 +105,7 @@ protected:
         card.SetBoosterAsActivated();
         card.BoosterActivated(card);
     }
-    static void Submit(MatchClient& player)
-    {
-        constexpr bool TimeRanOut = false;
-        player.flow->SubmitLocalPlayer(player.id, TimeRanOut);
-    }
+    static void Submit(MatchClient& player) { player.flow->SubmitLocalPlayer(player.id, /*timeRanOut=*/false); }
     // Marks a tile in the player's hand to be discarded when the next turn begins, and ends the turn. Returns the
     // tile's id.
     static int32_t EndTurnDiscardingTile(MatchClient& player)

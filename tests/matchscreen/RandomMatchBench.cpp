@@ -82,13 +82,12 @@ void ImpossibleStates(benchmark::State& state)
 {
     uint32_t seed = Setting("FIRST_MATCH", 1);
     Debug::SetProduction(Setting("TRACE", 0) == 0);
-    constexpr double Disturbances = 1, ImpossibleShare = 0.7;
     int endless = 0;
     double longest = 0;
     for (auto _ : state) {
         const Log::Capture log;
         RandomMatches matches(seed);
-        for (const std::string& fault : matches.Play(Disturbances, ImpossibleShare)) {
+        for (const std::string& fault : matches.Play(/*disturbances=*/1, /*impossibleShare=*/0.7)) {
             std::cerr << "match " << seed << ": " << fault << "\n";
             ++endless;
         }

@@ -6,12 +6,11 @@
 // A short run of the benchmark BothDevicesAgree, which plays thousands of matches.
 TEST(RandomMatches, LookTheSameOnBothDevices)
 {
-    constexpr double Disturbances = 2;
     int turns = 0;
     for (const uint32_t seed : {31, 89}) {
         const Log::Capture log;
         RandomMatches matches(seed);
-        EXPECT_EQ(matches.Play(Disturbances), std::vector<std::string>{}) << "in match " << seed;
+        EXPECT_EQ(matches.Play(/*disturbances=*/2), std::vector<std::string>{}) << "in match " << seed;
         turns += matches.turns;
     }
     EXPECT_GT(turns, 0) << "both matches ended in their first turn, so nothing was compared";
@@ -28,8 +27,7 @@ TEST(RandomMatches, LeaveTilesAndCardsInTheirRestingStateAfterBoosters)
 // As a tampered opponent or a broken room may send them.
 TEST(RandomMatches, SurviveImpossibleStates)
 {
-    constexpr double Disturbances = 1, ImpossibleShare = 0.7;
     const Log::Capture log;
-    EXPECT_EQ(RandomMatches(1).Play(Disturbances, ImpossibleShare), std::vector<std::string>{});
+    EXPECT_EQ(RandomMatches(1).Play(/*disturbances=*/1, /*impossibleShare=*/0.7), std::vector<std::string>{});
     EXPECT_TRUE(log.Contains("refused")) << "no impossible state was sent";
 }

@@ -64,8 +64,7 @@ TEST_F(MenuCards, ShowWhatThePlayerOwnsAndWhatIsNew)
     chosen.SetSelected(true);
     BoosterMenuCard& unknown = Add();
     constexpr const char* KeepPicture = "";
-    constexpr bool ForceGlow = true;
-    unknown.SetUpWithoutBooster(RarityLevel::Rare, KeepPicture, ForceGlow);
+    unknown.SetUpWithoutBooster(RarityLevel::Rare, KeepPicture, /*forceGlow=*/true);
     EXPECT_EQ(Grey(notOwned), 0) << "the card turns grey without animation";
     menu.world.Run(2);
     Screen::Save("menu_cards");

@@ -107,8 +107,8 @@ TEST_F(TopBarTest, MarksTheEnergyThatTheHandWillCost)
     world.Step(); // lets the bar update itself, which it then won't do for ten seconds
     energy.SetBoosterViewVisible(true);
     constexpr int Cost = 5;
-    constexpr float NoDelay = 0, Duration = 0.4f, AtOnce = 0;
-    energy.UpdateCurrentEnergy(NoDelay, Duration, Cost);
+    constexpr float NoDelay = 0, AtOnce = 0;
+    energy.UpdateCurrentEnergy(NoDelay, /*duration=*/0.4f, Cost);
     world.Run(0.5);
     EXPECT_EQ(Text("bars/energy/move/amount"), "12/20");
     EXPECT_NEAR(energy.GetPercentFilled(), 12.0f / 20, 0.001f);

@@ -165,8 +165,7 @@ TEST_F(PortraitTest, HaveTheFrameAndBannersOfTheLeague)
     ProfileImage& image = *MenuOfTest::Find("menu/pages/home/lantern/portrait").GetComponent<ProfileImage>();
     const auto frameAndBanner = [&](int32_t trophies) {
         user->publicClientReadWriteState = WriteJson(TWPublicReadWriteUserState{.trophies = trophies});
-        constexpr bool CheckForUpdatedPicture = false;
-        image.SetProfileImage(user, CheckForUpdatedPicture);
+        image.SetProfileImage(user, /*checkForUpdatedPicture=*/false);
         const SceneObject& banner = *image.GetObject().Find("banners/middle");
         return std::string(image.GetFrame()->GetSprite()) +
                (banner.IsActive() ? " " + std::string(banner.GetComponent<Sprite>()->GetSprite()) : "");

@@ -16,11 +16,7 @@ T SendAndReceive(const T& broadcast)
 
 constexpr int64_t LargeUserId = 7'000'000'000; // more than 32 bits
 
-std::shared_ptr<Tile> MakeTile(int id)
-{
-    constexpr int Score = 4;
-    return std::make_shared<Tile>(u'Å', Score, id, LargeUserId);
-}
+std::shared_ptr<Tile> MakeTile(int id) { return std::make_shared<Tile>(u'Å', /*score=*/4, id, LargeUserId); }
 
 } // namespace
 

@@ -32,8 +32,7 @@ void AddFrame(std::vector<uint8_t>& stream, const std::vector<uint8_t>& body, si
 // Builds the bytes that a server answers to a client's first message.
 struct Answer {
     std::vector<uint8_t> stream;
-    static constexpr bool Encrypts = true;
-    EncryptionHolder cipher{Encrypts, Bytes(Key), Bytes(Nonce)};
+    EncryptionHolder cipher{/*encrypt=*/true, Bytes(Key), Bytes(Nonce)};
     operator std::vector<uint8_t>() const { return stream; }
 
     Answer& Handshake(size_t tickSize = 8)
@@ -236,9 +235,8 @@ TEST(SocketTcpConnection, UnreachableServersEndInFailure)
 
 TEST(SocketTcpConnection, CanBeClosedAtAnyTime)
 {
-    constexpr bool StaysConnected = false; // `closes`
-    ScriptedServer silent({}, StaysConnected);
-    ScriptedServer greeting(Answer().Handshake().stream, StaysConnected);
+    ScriptedServer silent({}, /*closes=*/false);
+    ScriptedServer greeting(Answer().Handshake().stream, /*closes=*/false);
     const std::string neverReached = "1000"; // a time-out in seconds
     Client handshaking("127.0.0.1", silent.GetPort(), neverReached);
     Client reading("127.0.0.1", greeting.GetPort(), neverReached);

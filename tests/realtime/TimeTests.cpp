@@ -120,14 +120,13 @@ TEST(Expression, IsReplacedByTheDefaultIfItCantBeEvaluated)
 
 TEST(TimeoutContext, DefaultTimeoutsGrowWithEachTry)
 {
-    constexpr int Latency = 0;
     std::vector<float> firstConnection;
     for (int tries = 0; tries < 4; ++tries)
-        firstConnection.push_back(Evaluate("Min(Max(5, [L] * 4) + ([T] * 5), 20)", Latency, tries));
+        firstConnection.push_back(Evaluate("Min(Max(5, [L] * 4) + ([T] * 5), 20)", /*latency=*/0, tries));
     EXPECT_EQ(firstConnection, (std::vector<float>{5, 10, 15, 20}));
     float reconnection = 0;
     for (int tries = 0; tries < 33; ++tries)
-        reconnection += Evaluate("Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)", Latency, tries);
+        reconnection += Evaluate("Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)", /*latency=*/0, tries);
     EXPECT_EQ(reconnection, 597) << "players no longer have just under ten minutes to come back to a match";
 }
 

@@ -147,8 +147,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     EXPECT_EQ(ironPrize[1].m_rewardType, RewardType::CommonCard);
     EXPECT_TRUE(TournamentHelper::GetRewardsForTier(iron, 13)->empty()) << "there is a prize for more than 12 wins";
     EXPECT_FALSE(TournamentHelper::GetRewardsForTier(TournamentTier(), 1));
-    constexpr bool excludeTileBacks = true;
-    EXPECT_FALSE(TournamentHelper::GetTopPrizeIncludeOneTimes(cup, wood, excludeTileBacks).empty());
+    EXPECT_FALSE(TournamentHelper::GetTopPrizeIncludeOneTimes(cup, wood, /*excludeTileBacks=*/true).empty());
 
     TournamentMethods::EnterTournament(wood);
     EXPECT_TRUE(TournamentHelper::IsTournamentTierActive(wood));

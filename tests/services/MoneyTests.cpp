@@ -105,12 +105,11 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 16);
     EXPECT_EQ(state.lastEnergyGivenTimestamp, ServerTicks()) << "the wait for energy didn't begin at the first use";
-    constexpr bool withOverShoot = true;
-    EnergyMethods::RefillEnergyAmount(10, !withOverShoot);
+    EnergyMethods::RefillEnergyAmount(10, /*withOverShoot=*/false);
     EXPECT_EQ(state.currentEnergy, 20);
-    EnergyMethods::RefillEnergyAmount(10, withOverShoot);
+    EnergyMethods::RefillEnergyAmount(10, /*withOverShoot=*/true);
     EXPECT_EQ(state.currentEnergy, 30);
-    EnergyMethods::RefillEnergyAmount(10, !withOverShoot);
+    EnergyMethods::RefillEnergyAmount(10, /*withOverShoot=*/false);
     EXPECT_EQ(state.currentEnergy, 30) << "a refill has removed energy beyond the end of the bar";
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));

@@ -56,8 +56,7 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
         {"energy",
          [] {
              const auto refill = CommerceMethods::GetProductWithName("Refill_one_energy");
-             constexpr int32_t Count = 1, Energy = 5;
-             Purchases::BuyEnergy(*refill, refill->prices.front(), Count, Energy, nullptr);
+             Purchases::BuyEnergy(*refill, refill->prices.front(), /*count=*/1, /*energy=*/5, nullptr);
          },
          [] { return UserMethods::PlayerState().currentEnergy > 5; }},
         {"a tournament's fee",

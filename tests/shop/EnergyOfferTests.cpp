@@ -106,8 +106,7 @@ TEST(EnergyOffer, AcceptsGemsInPlaceOfMissingCoins)
 TEST(EnergyOffer, SellsNoEnergyThatHasComeBackMeanwhile)
 {
     PlayerShortOfEnergy menu({{Coins, 16}, {Gems, 3}});
-    constexpr bool WithOverShoot = false;
-    EnergyMethods::RefillEnergyAmount(menu.missing, WithOverShoot);
+    EnergyMethods::RefillEnergyAmount(menu.missing, /*withOverShoot=*/false);
     menu.Tap("out_of_energy_popup/missing", 1);
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.GetBalance(Coins), 16);
@@ -116,7 +115,7 @@ TEST(EnergyOffer, SellsNoEnergyThatHasComeBackMeanwhile)
     menu.Tap("menu/selection/lower/go", 1.5);
     menu.Tap("out_of_energy_popup/missing", 1.5);
     // Only 1 energy is missing now. The player has enough coins for that, and needs no gems.
-    EnergyMethods::RefillEnergyAmount(menu.missing - 1, WithOverShoot);
+    EnergyMethods::RefillEnergyAmount(menu.missing - 1, /*withOverShoot=*/false);
     menu.Tap("out_of_energy_popup/gems", 4);
     EXPECT_EQ(menu.View(), "home");
     EXPECT_EQ(menu.GetEnergy(), StartEnergy + menu.missing);

@@ -67,8 +67,7 @@ TEST(ShopScreens, OpenInOtherLanguages)
     Touch::PressBack();
     menu.world.Run(1);
     Screen::Save("shop_below_de");
-    constexpr bool NavigateManually = true;
-    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(menu.Dust, NavigateManually);
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(menu.Dust, /*navigateManually=*/true);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
     menu.world.Run(1);
     Screen::Save("out_of_dust_de");

@@ -378,8 +378,7 @@ TEST(Shop, ClosesTheSpinnerAfterTheAnswerEvenBelowAnAlert)
     menu.network->isBroken = true;
     menu.TapStarterPack(1);
     ASSERT_EQ(menu.View(), "blocker_spinner");
-    constexpr bool ShadeDismissal = true;
-    Alert::Instance()->ShowSimpleError("", "", ShadeDismissal);
+    Alert::Instance()->ShowSimpleError("", "", /*shadeDismissal=*/true);
     menu.world.Run(1);
     ASSERT_EQ(menu.View(), "alert");
     menu.network->isBroken = false;

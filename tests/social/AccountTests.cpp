@@ -101,8 +101,7 @@ TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
         // Waits until the last request is sent.
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("Complete"); }, 20));
         if (!staysLoggedIn) {
-            constexpr bool DeletesStoredData = true;
-            UserMethods::LogOut(DeletesStoredData);
+            UserMethods::LogOut(/*clearCache=*/true);
             const auto other = backend->GetPlayers().ReadFull(anna);
             other->password = OstrelConnector::Encryption::Encode("secret");
             UserMethods::PersistPlayer(other);

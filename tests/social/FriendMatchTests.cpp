@@ -141,9 +141,8 @@ TEST(FriendMatch, LeadsFromTheSearchForAFriendToTheResultInTheirChat)
             GameFlow& flow = *GameFlow::Instance();
             flow.OnTurnBegin.Add(&flow, [&flow](const Turn& turn) {
                 const int64_t player = turn.m_playerId;
-                constexpr bool TimeRanOut = false;
                 if (player == flow.GetLocalPlayer().GetUserId())
-                    LayWord(flow, [&flow, player] { flow.SubmitLocalPlayer(player, TimeRanOut); });
+                    LayWord(flow, [&flow, player] { flow.SubmitLocalPlayer(player, /*timeRanOut=*/false); });
             });
         });
     devices.Run(45); // into the middle of the match, for the picture

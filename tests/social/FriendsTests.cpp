@@ -200,8 +200,8 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
 
-    constexpr bool ShadeDismissal = true;
-    Alert::Instance()->ShowYesNoAlert("", "", ShadeDismissal, [](auto) { Alert::Instance()->ShowSimpleError("", ""); });
+    Alert::Instance()->ShowYesNoAlert("", "", /*shadeDismissal=*/true,
+                                      [](auto) { Alert::Instance()->ShowSimpleError("", ""); });
     menu.world.Run(1);
     challenge();
     menu.world.Run(6);

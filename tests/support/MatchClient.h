@@ -131,10 +131,10 @@ public:
     // Lays the first move that the solver finds for whoever's turn it is, and submits it.
     void PlayWord()
     {
-        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, InTime); });
+        LayWord([this] { flow->SubmitLocalPlayer(flow->GetCurrentTurn()->m_playerId, /*timeRanOut=*/false); });
     }
     // Submits the tiles that the client's player has laid.
-    void SubmitMove() { flow->SubmitLocalPlayer(id, InTime); }
+    void SubmitMove() { flow->SubmitLocalPlayer(id, /*timeRanOut=*/false); }
     void LayWord(std::function<void()> next = [] {}) { ::LayWord(*flow, std::move(next)); }
 
     // Lists everything on which both devices must agree. "?" marks a tile that isn't locked yet, "!" a used bonus.
@@ -175,8 +175,6 @@ public:
     bool isOver = false;
 
 private:
-    static constexpr bool InTime = false; // for the parameter `timeRanOut`
-
     // Drops all that the server sends.
     struct IgnoringHandler : OstrelRTP::MessageHandler {
         void ReceivedMessage(OstrelRTP::Message) override {}

@@ -134,8 +134,7 @@ private:
         std::ofstream(world.DataFolder() / "Dictionaries/tiny", std::ios::binary) << data.graphFile;
         std::ofstream(world.DataFolder() / "Dictionaries/tiny_cache", std::ios::binary) << data.listFile;
         std::ofstream(world.DataFolder() / "Dictionaries/tiny_unsaid"); // empty: bots may lay all words
-        constexpr bool WithSolversList = true;
-        flow.GetDictionary().LoadDictionary("tiny", WithSolversList);
+        flow.GetDictionary().LoadDictionary("tiny", /*loadSolverWordList=*/true);
         Resources::SetFolder(previousFolder);
     }
 };

@@ -109,8 +109,7 @@ public:
     // Broadcasts the text to the opponent.
     void Say(const std::string& text)
     {
-        constexpr bool ExcludeMyself = true;
-        Do([&](OstrelRTP::IRoomHandler& room) { room.Broadcast("line", Line(text), ExcludeMyself); });
+        Do([&](OstrelRTP::IRoomHandler& room) { room.Broadcast("line", Line(text), /*excludeMyself=*/true); });
     }
     // Returns how far the life cycle is, such as "ConnectedToRoom".
     std::string GetState() const { return EnumeratorName(match->GetProcessState()); }

@@ -49,9 +49,9 @@ struct TilesOfTest {
 
     ActiveLetterTile& DealToOpponent(char16_t letter)
     {
-        constexpr int Score = 1, NoId = -1, NoOwner = 0; // the bag sets id and owner
+        constexpr int NoId = -1, NoOwner = 0; // the bag sets id and owner
         ActiveLetterTile& tile =
-            match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, Score, NoId, NoOwner));
+            match.bag.InstantiateNewTile(match.opponent, std::make_shared<Tile>(letter, /*score=*/1, NoId, NoOwner));
         match.opponent.GetPlayerHand().AddToHand(tile);
         return tile;
     }

@@ -95,8 +95,7 @@ TEST_P(WordDataTest, HoldsTheLanguagesWordsAndNoNames)
     const std::string name(NameOf(language));
     World world;
     auto& dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
-    constexpr bool LoadsSolverWords = true;
-    dictionary.LoadDictionary(name, LoadsSolverWords);
+    dictionary.LoadDictionary(name, /*loadSolverWordList=*/true);
     ASSERT_TRUE(dictionary.GetLetterGraph()) << "the build has made no words: build/words/log says why";
 
     for (const auto& word : Split(contained))

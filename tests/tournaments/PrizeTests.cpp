@@ -15,8 +15,7 @@ TEST(PrizeStack, CountsInTenStepsAtMost)
         amount.OnRefresh.Add(&stack, [&](TextMesh& text) {
             if (!shown.ends_with(text.GetText() + " ")) shown += text.GetText() + " ";
         });
-        constexpr float Delay = 0.65f;
-        stack.IncrementText(to, Delay);
+        stack.IncrementText(to, /*delay=*/0.65f);
         world.Run(2);
         amount.OnRefresh.Remove(&stack);
         return shown;

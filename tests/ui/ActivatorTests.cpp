@@ -69,8 +69,7 @@ TEST_F(ActivatorTest, WithADisabledActivatorTheObjectChangesAtOnce)
     object.GetComponent<AnimationActivator>()->SetEnabled(false);
     CustomActivate(object, false, {}, RecordCall("hidden "));
     EXPECT_FALSE(object.IsActive());
-    constexpr float Delay = 2; // has no effect, either
-    CustomActivate(object, true, Delay, RecordCall("shown"));
+    CustomActivate(object, true, /*delay=*/2, RecordCall("shown")); // the delay has no effect, either
     EXPECT_TRUE(object.IsActive());
     EXPECT_EQ(calls, "hidden shown");
 }
@@ -81,13 +80,12 @@ TEST_F(ActivatorTest, AViewIsInPlaceWhenItRaisesOnWillShow)
     ViewController& view = object.AddComponent<ViewController>();
     float heightAtEvent = 0;
     view.OnWillShow.Add(&view, [&] { heightAtEvent = object.GetTransform().GetLocalPosition().y; });
-    constexpr bool Animated = true;
     for (int round = 1; round <= 3; ++round) {
-        view.Push(Animated);
+        view.Push(/*animated=*/true);
         EXPECT_EQ(heightAtEvent, 20) << round;
         EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "the view isn't at the first frame of its clip";
         world.Run(1.1);
-        view.Pop(Animated);
+        view.Pop(/*animated=*/true);
         world.Run(0.6);
         EXPECT_FALSE(object.IsActive());
     }

@@ -220,8 +220,7 @@ TEST_F(NavigationTest, AViewThatIsShownAgainWhileItsShadeFadesStaysVisible)
     Do("T");
     navigation->Pop();
     world.Run(0.1);
-    constexpr bool Animated = true;
-    View("T").Push(Animated);
+    View("T").Push(/*animated=*/true);
     world.Run(1);
     EXPECT_EQ(Visible(), "RT");
 }

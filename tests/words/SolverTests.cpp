@@ -16,7 +16,6 @@ using Board = Grid<SimpleBoardSquare>;
 using Hand = std::vector<std::shared_ptr<Tile>>;
 
 constexpr int64_t NoOwner = 0; // for `Tile`
-constexpr bool IsValid = true; // for `MoveResultSimple`
 
 // Puts a tile on the square, as if it was played in an earlier move.
 void Lay(Board& board, int x, int y, char16_t letter, int score)
@@ -129,7 +128,7 @@ private:
         }
         if (!isAnchored) return;
         FoundSolution solution(placed);
-        solution.SetExpectedMoveResult(MoveResultSimple(IsValid, main.score + crossingScore, word.Word()),
+        solution.SetExpectedMoveResult(MoveResultSimple(/*isValid=*/true, main.score + crossingScore, word.Word()),
                                        crossingWords);
         m_moves.push_back(Describe(solution));
     }
@@ -232,8 +231,7 @@ TEST(Solver, FindsExactlyWhatTheRulesAllow)
 
 TEST(FoundSolution, KeepsOnlyItsTilesWhenItIsSent)
 {
-    constexpr int Score = 12, CrossingWords = 1;
-    FoundSolution solution(MoveResultSimple(IsValid, Score, "TRAVELS"), CrossingWords);
+    FoundSolution solution(MoveResultSimple(/*isValid=*/true, /*score=*/12, "TRAVELS"), /*crossingWordCount=*/1);
     for (int i = 0; i < 7; ++i)
         solution.Add(i, 3, i + 1, i == 0); // down column 3; the first tile makes the crossing word
     flatbuffers::FlatBufferBuilder builder;

@@ -22,8 +22,7 @@ void Load(Dictionary& dictionary, const std::string& name)
 {
     const auto folder = Resources::Folder();
     Resources::SetFolder(folder.parent_path() / "long_words");
-    constexpr bool WithSolver = true;
-    dictionary.LoadDictionary(name, WithSolver);
+    dictionary.LoadDictionary(name, /*loadSolverWordList=*/true);
     Resources::SetFolder(folder);
 }
 
@@ -48,9 +47,8 @@ std::vector<Position> MakePositions(const Dictionary& dictionary, int count)
         int id = 0;
         while (true) {
             while (position.hand.size() < 7) {
-                constexpr int Score = 1;
                 constexpr int64_t NoOwner = 0;
-                position.hand.push_back(std::make_shared<Tile>(bag.back(), Score, id++, NoOwner));
+                position.hand.push_back(std::make_shared<Tile>(bag.back(), /*score=*/1, id++, NoOwner));
                 bag.pop_back();
             }
             if (bag.size() <= tiles.size() / 2) break;

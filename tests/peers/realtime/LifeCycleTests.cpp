@@ -118,8 +118,7 @@ TEST_F(LifeCycleTest, TwoPlayersMeetInARoomAndShareIt)
 
     ann.Do([](IRoomHandler& room) { room.UpdateState("line", Line("state")); });
     ann.Say("to the others");
-    constexpr bool ToAll = false; // `excludeMyself`
-    bob.Do([](IRoomHandler& room) { room.Broadcast("line", Line("to all"), ToAll); });
+    bob.Do([](IRoomHandler& room) { room.Broadcast("line", Line("to all"), /*excludeMyself=*/false); });
     Run(0.1);
     EXPECT_EQ(ann.receivedStates, Lines{"state"});
     EXPECT_EQ(bob.receivedStates, Lines{"state"});

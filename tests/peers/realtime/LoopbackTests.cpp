@@ -215,8 +215,7 @@ Lines PlayAndTalk(const std::string& server, const std::string& name)
     room->UpdateState("line", Line(name + " was here"));
     run([&] { return recorder.heard.size() >= 2; });
     // Broadcasts aren't kept, but both clients are in the room by now. Each leaves once it has heard both goodbyes.
-    constexpr bool ToAll = false; // `excludeMyself`
-    room->Broadcast("line", Line(name + " says goodbye"), ToAll);
+    room->Broadcast("line", Line(name + " says goodbye"), /*excludeMyself=*/false);
     run([&] { return recorder.heard.size() >= 4; });
     host.AbortActiveLifeCycleHandler();
     return recorder.heard;

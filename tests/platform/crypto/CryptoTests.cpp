@@ -7,9 +7,7 @@
 TEST(Crypto, MatchesPublishedValuesAndRefusesDamagedData)
 {
     EXPECT_EQ(ToHex(Crypto::Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
-    constexpr int Rounds = 2;
-    constexpr size_t KeySize = 20;
-    EXPECT_EQ(ToHex(Crypto::DeriveKey("password", "salt", Rounds, KeySize)),
+    EXPECT_EQ(ToHex(Crypto::DeriveKey("password", "salt", /*rounds=*/2, /*size=*/20)),
               "ea6c014dc72d6f8ccd1ed92ace1d41f0d8de8957");
     const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     const std::string iv = key.substr(0, 16);

@@ -110,8 +110,7 @@ TEST_F(DataFolderTest, AFileWriterLosesNoOtherFileWhenOneFails)
         std::ifstream pipe;
         std::jthread disk;
         {
-            constexpr bool HasThread = true;
-            FileWriter writer(folder, HasThread);
+            FileWriter writer(folder, /*hasThread=*/true);
             writer.Write("z", std::string(1 << 20, 'z'));
             pipe.open(slow); // waits until the writer has opened the pipe, too
             disk = std::jthread([&] {

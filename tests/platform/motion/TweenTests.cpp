@@ -202,9 +202,7 @@ TEST_F(TweenTest, FollowsPathsAndJumps)
     EXPECT_EQ(curved[3], points.back());
 
     transform.SetLocalPosition({0, 0, 0});
-    constexpr float Height = 40;
-    constexpr int Jumps = 2;
-    JumpLocalTo(transform, {8, 0, 0}, Height, Jumps, 0.8f, Ease::Linear);
+    JumpLocalTo(transform, {8, 0, 0}, /*height=*/40, /*count=*/2, 0.8f, Ease::Linear);
     const std::vector<Vector3> jumps = RecordPositions(8);
     EXPECT_TRUE(IsNear(jumps[1], {2, 40, 0}));
     EXPECT_TRUE(IsNear(jumps[3], {4, 0, 0}));

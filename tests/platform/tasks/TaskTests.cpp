@@ -10,8 +10,7 @@
 TEST(TaskPool, BringsResultsToTheMainThread)
 {
     const auto queue = std::make_shared<Dispatcher>();
-    constexpr int Threads = 3;
-    TaskPool pool(Threads);
+    TaskPool pool(/*threads=*/3);
     int sum = 0;
     for (int number = 1; number <= 100; ++number)
         pool.Run([&, number] { queue->InvokeAsync([&, number] { sum += number; }); });

@@ -14,12 +14,10 @@ constexpr int64_t Owner = 42;
 std::vector<uint8_t> BoosterBytes()
 {
     flatbuffers::FlatBufferBuilder builder;
-    constexpr int Id = 7, Score = 8;
-    auto tile = CreateTileProtoDirect(builder, Id, "Å", Score, Owner);
+    auto tile = CreateTileProtoDirect(builder, /*Id=*/7, "Å", /*Score=*/8, Owner);
     std::vector targets{CreateBoosterTargetItemProto(builder, BoosterTargetUnion::ActiveTileProto, tile.Union())};
-    constexpr int BoosterId = 0, Seed = 0;
-    constexpr bool NotActivated = false;
-    return FinishTable(builder, CreateBoosterProtoDirect(builder, BoosterId, "freeze", NotActivated, Seed, &targets));
+    return FinishTable(
+        builder, CreateBoosterProtoDirect(builder, /*Id=*/0, "freeze", /*Activated=*/false, /*Seed=*/0, &targets));
 }
 
 } // namespace
