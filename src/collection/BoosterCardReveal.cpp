@@ -137,8 +137,7 @@ void BoosterCardReveal::OnBuyClicked()
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
     if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
     // Cards cost dust ("blue gems"), which no shop sells. So the popup only closes, and doesn't lead to the shop.
-    constexpr bool NavigateManually = true;
-    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, NavigateManually);
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, /*navigateManually=*/true);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
 }
 
@@ -204,9 +203,8 @@ void BoosterCardReveal::OnShown()
 {
     m_isDismissable = true;
     if (!m_animateRevealOnShow || !m_booster) return;
-    constexpr bool AutoTurn = true;
     m_animateRevealOnShow = false;
-    Reveal({m_booster}, AutoTurn);
+    Reveal({m_booster}, /*autoTurn=*/true);
 }
 
 // Shows the next card of a reveal or, if there is none, closes the view. Does nothing while a card turns over, or in

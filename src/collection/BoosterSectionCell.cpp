@@ -51,15 +51,13 @@ void BoosterSectionCell::AddCard(const std::shared_ptr<const Booster>& booster)
     cell.AttachCard(card);
     card.UpdateOriginalScale(m_cardScale);
     constexpr int NotInHand = -1;
-    constexpr bool ShowEnergy = true, ShowNewBadge = true;
     card.SetUp(booster, BoosterHelper::IsUserOwningBooster(booster->boosterInternalName),
-               BoosterMenuCard::DisplayMode::List, NotInHand, ShowEnergy, ShowNewBadge);
+               BoosterMenuCard::DisplayMode::List, NotInHand, /*showPowerLevel=*/true, /*showNewBadge=*/true);
     card.RemoveListeners();
     card.OnClickBooster.Add(this, &BoosterSectionCell::OnCellClicked);
     // `Classic` hides what a cell shows only in tournaments.
-    constexpr bool HideInfoButton = true;
     cell.Setup(BoosterSelectType::Classic, card, m_boostersUserOwnsSection ? m_greenSpriteName : m_graySpriteName,
-               HideInfoButton);
+               /*hideInfoButton=*/true);
     cell.SetTitle(booster->NameLocalisationKey());
     if (!m_boostersUserOwnsSection) {
         cell.HideRecharge();

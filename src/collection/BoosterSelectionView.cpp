@@ -161,11 +161,11 @@ void BoosterSelectionView::RefreshList()
         const bool isUsedUp =
             m_selectionType == BoosterSelectType::Tournament && TournamentMethods::IsBoosterLocked(*booster);
         constexpr int NotInHand = -1;
-        constexpr bool ShowNewBadge = false, HideInfoButton = false;
         const bool showEnergy = m_selectionType == BoosterSelectType::Classic;
         // A used card is grey, like a card that the player doesn't own.
-        row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, NotInHand, showEnergy, ShowNewBadge);
-        row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, HideInfoButton);
+        row.card->SetUp(booster, !isUsedUp, BoosterMenuCard::DisplayMode::List, NotInHand, showEnergy,
+                        /*showNewBadge=*/false);
+        row.cell->Setup(m_selectionType, *row.card, m_greenSpriteName, /*hideInfoButton=*/false);
         row.cell->SetTitle(booster->NameLocalisationKey());
     }
     ShowCheckmarks();
@@ -294,8 +294,7 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
     if (IsScrolling()) return;
     if (!navigation.IsRunningViewAction() && !popup.HoldsCard()) {
         const bool canBeUsed = BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName);
-        constexpr bool ForceHideUseButton = false;
-        popup.Setup(card, m_selectionType, m_boosterHand.Get(), canBeUsed, ForceHideUseButton);
+        popup.Setup(card, m_selectionType, m_boosterHand.Get(), canBeUsed, /*forceHideUserButton=*/false);
         navigation.Push(popup.GetViewController());
     }
     if (card.NewBadgeVisible()) card.HideUnlockBadge();

@@ -37,9 +37,8 @@ void BoosterSelectionView::RefreshPlayButton()
     const bool isPlayable = m_boosterHand->IsBoosterHandPlayable();
     m_playButtonState->SetInteractable(isPlayable);
     if (m_selectionType != BoosterSelectType::Classic) return;
-    constexpr float Delay = 0, Duration = 0.4f;
     const int cost = m_boosterHand->GetCostOfHand();
-    m_energyBar->UpdateCurrentEnergy(Delay, Duration, cost);
+    m_energyBar->UpdateCurrentEnergy(/*delay=*/0, /*duration=*/0.4f, cost);
     m_totalEnergyPlayButton->SetText(std::to_string(cost));
 }
 
@@ -47,11 +46,10 @@ void BoosterSelectionView::OnPlay()
 {
     if (m_playClicked) return;
     if (!m_boosterHand->IsBoosterHandPlayable()) return AnalyticsManager::TriedClickingPlay(m_selectionType);
-    constexpr bool ShadeDismissal = true;
     if (!Device::Current().IsNetworkReachable())
         return Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
                                                   Text("alert.match_making.bad_connection.description"),
-                                                  ShadeDismissal);
+                                                  /*shadeDismissal=*/true);
 
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     const auto play = [&](GameType mode, OnlineApplicationActivity activity) {
@@ -114,14 +112,13 @@ void BoosterSelectionView::OnPreGameCancelled()
 Sequence BoosterSelectionView::DrawEnergyAndPlay()
 {
     constexpr int Bolts = 10;
-    constexpr float BoltFlightTime = 1;         // seconds for a flight as long as the screen is high
-    constexpr float Delay = 0, Duration = 0.8f; // of the bar's animation
+    constexpr float BoltFlightTime = 1; // seconds for a flight as long as the screen is high
 
     Audio::Post("ENERGY_PICKED");
     m_energyBar->AnimateEnergyParticles(m_energyBar->GetBoltTransform().GetPosition(),
                                         m_energyIconPlayButton->GetPosition(), Bolts, BoltFlightTime);
     m_energyBar->m_countBoosters = false; // the bar shows the energy that will be left
-    m_energyBar->UpdateCurrentEnergy(Delay, Duration);
+    m_energyBar->UpdateCurrentEnergy(/*delay=*/0, /*duration=*/0.8f);
     co_await Seconds(0.8);
     m_energyBar->m_countBoosters = true;
     const auto cost = static_cast<float>(m_boosterHand->GetCostOfHand());
@@ -170,9 +167,9 @@ void BoosterSelectionView::LeaveToShop()
 void BoosterSelectionView::Close()
 {
     m_energyAnimation.Stop();
-    constexpr float Delay = 0;
+    constexpr float NoDelay = 0;
     m_playClicked = true; // while the panel closes, taps do nothing
-    SceneObjectExtensions::CustomActivate(GetObject(), false, Delay);
+    SceneObjectExtensions::CustomActivate(GetObject(), false, NoDelay);
     OnClose(m_selectionType);
     AlphaTo(*m_background, 0, 0.3f).SetDelay(0.2f).OnComplete([background = m_background] {
         if (background) background->GetObject().SetActive(false);

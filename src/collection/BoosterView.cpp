@@ -154,8 +154,8 @@ void BoosterView::ShowCardDescription(BoosterMenuCard& card)
     if (MenuScroller::Instance()->IsScolling() || m_scrollArea->HasBeenScolling()) return;
     if (!navigation.IsRunningViewAction() && !m_cardDescriptionPopup->HoldsCard()) {
         const bool isOwned = BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName);
-        constexpr bool ForceHideUseButton = true;
-        m_cardDescriptionPopup->Setup(card, BoosterSelectType::NoSelection, nullptr, isOwned, ForceHideUseButton);
+        m_cardDescriptionPopup->Setup(card, BoosterSelectType::NoSelection, nullptr, isOwned,
+                                      /*forceHideUserButton=*/true);
         navigation.Push(popup);
     }
     if (card.NewBadgeVisible()) card.HideUnlockBadge();

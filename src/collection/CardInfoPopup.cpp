@@ -150,11 +150,10 @@ void CardInfoPopup::ShowDuplicate()
     }
     m_duplicatedCard->GetObject().SetActive(true);
     constexpr int NotInHand = -1;
-    constexpr bool IsOwned = false; // makes the copy grey
-    constexpr bool ShowEnergy = false, ShowNewBadge = true;
     constexpr float BehindCard = -1; // z; the card itself lies nearer to the viewer
-    m_duplicatedCard->SetUp(m_booster, IsOwned, BoosterMenuCard::DisplayMode::Popup, NotInHand, ShowEnergy,
-                            ShowNewBadge);
+    // The copy is grey, like a card that the player doesn't own.
+    m_duplicatedCard->SetUp(m_booster, /*isOwningBooster=*/false, BoosterMenuCard::DisplayMode::Popup, NotInHand,
+                            /*showPowerLevel=*/false, /*showNewBadge=*/true);
     m_duplicatedCard->UpdateOriginalScale(m_scaleFactor);
     Transform& card = m_duplicatedCard->GetTransform();
     const Vector3 position(Vector2(m_cardPosition->GetLocalPosition()), BehindCard);

@@ -76,11 +76,10 @@ void SellAllDuplicates::SellDuplicates()
     if (m_duplicatedProducts.empty()) return ShowAllSold(true);
     CommerceMethods::ConsumeProductBatch(
         std::exchange(m_duplicatedProducts, {}), [panel = Ref(this)](const auto& reply, const auto&) {
-            constexpr bool ShadeDismissal = true;
             const bool allSold = reply && reply->unsuccessfulCommerceRequests.empty();
             if (!allSold)
                 Alert::Instance()->ShowSimpleError(Text("alert.duplicates.error_title"),
-                                                   Text("alert.duplicates.error_description"), ShadeDismissal);
+                                                   Text("alert.duplicates.error_description"), /*shadeDismissal=*/true);
             if (panel) panel->ShowRemaining();
         });
     Audio::Post("CURRENCY_GEM_INCREASE"); // the balance rises before the backend answers

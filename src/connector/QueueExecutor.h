@@ -62,8 +62,8 @@ public:
     template <std::derived_from<AnyRequest> T>
     void QueueRequestFirst(T request, RequestReceiver<typename T::ResponseType> receiver)
     {
-        constexpr bool HasLimitedRetries = false;
-        Queue(request, MakeTextReceiver<T>(std::move(receiver)), HasLimitedRetries, DefaultRetryLimit, Position::Front);
+        Queue(request, MakeTextReceiver<T>(std::move(receiver)), /*limitedRetries=*/false, DefaultRetryLimit,
+              Position::Front);
     }
     void Queue(QueueJob job, bool addFirstInQueue);
 

@@ -48,8 +48,6 @@ private:
     {
         if (!RequestGenerator) return;
         ++m_pendingRequests;
-        constexpr bool HasLimitedRetries = true;
-        constexpr int32_t RetryLimit = 1;
         m_queue.QueueRequest(
             GenerateRequest(RequestGenerator, path),
             [handler = Ref<RequestObservableHandler>(this), path](const std::shared_ptr<TResponse>& reply,
@@ -58,7 +56,7 @@ private:
                 --handler->m_pendingRequests;
                 if (handler->ResponseReceiver) handler->ReceiveResponse(handler->ResponseReceiver, path, reply);
             },
-            HasLimitedRetries, RetryLimit);
+            /*limitedRetries=*/true, /*retryLimit=*/1);
     }
 
     QueueExecutor& m_queue;

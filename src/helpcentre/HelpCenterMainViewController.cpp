@@ -23,8 +23,7 @@ void HelpCenterMainViewController::ReceivedContent(const GetCategoriesResponse& 
     if (answer.categories->size() == 1) {
         CacheId.reset(); // so that this page, when it is shown again, leads on to the sections again
         const CategoryModel& only = answer.categories->front();
-        constexpr bool setAsRootView = true;
-        return ShowSections({only.id, only.name}, setAsRootView);
+        return ShowSections({only.id, only.name}, /*setAsRootView=*/true);
     }
     AddElement<TitleElement>(GetTitle());
     for (const CategoryModel& category : *answer.categories) {

@@ -53,8 +53,7 @@ void MainView::OnStart()
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowNameAndLevel(); });
     if (UserMethods::Player()) {
         ShowPlayer();
-        constexpr bool SendAtOnce = false;
-        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, SendAtOnce);
+        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, /*send=*/false);
     }
     if (CommonHelper::IsTutorial()) AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_1_MainMenuVisible);
     for (const Ref<Transform>& part : transformsToOffset)
@@ -125,10 +124,9 @@ void MainView::OnLogin(TarnwickUser&)
 
 void MainView::ShowPlayer()
 {
-    constexpr bool CheckForUpdatedPicture = true;
-
     ShowNameAndLevel();
-    if (const auto player = UserMethods::Player()) m_profileImage->SetProfileImage(player, CheckForUpdatedPicture);
+    if (const auto player = UserMethods::Player())
+        m_profileImage->SetProfileImage(player, /*checkForUpdatedPicture=*/true);
 }
 
 void MainView::ShowNameAndLevel()
@@ -148,9 +146,8 @@ void MainView::ShowNameAndLevel()
 void MainView::OnPlayClicked()
 {
     if (Device::Current().IsNetworkReachable()) return StartMatch();
-    constexpr bool ShadeDismissal = false;
     Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
-                                       Text("alert.match_making.bad_connection.description"), ShadeDismissal);
+                                       Text("alert.match_making.bad_connection.description"), /*shadeDismissal=*/false);
     m_playButton->OnOpenDoors();
 }
 

@@ -23,6 +23,5 @@ void SettingsNotificationBadge::UpdateTilebackNotification()
     // The view where players choose a tile back stores how many they had when they opened it.
     const int64_t added =
         TilebackManager::Instance()->CountOwned() - Preferences::Current().Get("viewedTilebackCount", int64_t{0});
-    constexpr bool Animate = false;
-    if (added > 0) m_notificationBadge->ShowBadge(std::to_string(added), Animate);
+    if (added > 0) m_notificationBadge->ShowBadge(std::to_string(added), /*animate=*/false);
 }

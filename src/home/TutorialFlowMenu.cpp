@@ -218,8 +218,7 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     co_await Until([&] { return isClicked || !target || !DimmerMenu::Instance()->IsShown(); });
     if (target) target->OnClick.Remove(this);
     if (fingerObject) fingerObject->Destroy();
-    constexpr bool RemoveTint = true;
-    if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(RemoveTint);
+    if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(/*runColorizeEffect=*/true);
 
     // An earlier step may have blocked these, too, and still needs that.
     if (!wasBlocked) Guide().HideBlocker();

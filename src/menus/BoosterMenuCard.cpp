@@ -81,17 +81,13 @@ void BoosterMenuCard::ShowLevelLock()
 
 void BoosterMenuCard::Desaturate()
 {
-    constexpr float Duration = 0.75f, Delay = 0.2f;
-
-    Desaturate(Duration, Delay);
+    Desaturate(/*duration=*/0.75f, /*delay=*/0.2f);
     m_frameRarityEffect->DesaturateFrame();
 }
 
 void BoosterMenuCard::Saturate()
 {
-    constexpr float Duration = 0, Delay = 0;
-
-    Saturate(Duration, Delay);
+    Saturate(/*duration=*/0, /*delay=*/0);
     m_frameRarityEffect->SaturateFrame();
 }
 

@@ -35,8 +35,7 @@ void DailyRewardController::OnWake()
     Singleton::OnWake();
     m_viewController->OnShown.Add(this, [this] {
         m_blur->GetObject().SetActive(true);
-        constexpr bool FadeInFromBlack = false;
-        m_blur->CaptureAndBlurBackground(FadeInFromBlack);
+        m_blur->CaptureAndBlurBackground(/*fadeInFromBlack=*/false);
     });
     m_viewController->OnWillHide.Add(this, [this] {
         m_rewardView->Hide();

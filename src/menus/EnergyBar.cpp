@@ -149,8 +149,6 @@ void EnergyBar::UpdateRegeneration()
 {
     using namespace Times;
 
-    constexpr float Delay = 0.4f, Duration = 0.6f;
-
     m_updateTimer = 1;
     // While the player pays for a hand, no time is counted down: the tooltip then says that energy is full, too.
     if (!m_countBoosters || EnergyMethods::IsEnergyFull())
@@ -163,7 +161,7 @@ void EnergyBar::UpdateRegeneration()
     m_tooltip->SetContentText("tooltip.energy_text", Text("ui.energy_full_in_time.title", countdown.text));
 
     EnergyMethods::TryRegenerateEnergy();
-    UpdateCurrentEnergy(Delay, Duration);
+    UpdateCurrentEnergy(/*delay=*/0.4f, /*duration=*/0.6f);
 }
 
 // Places the sparks over the part of the bar that the chosen hand will cost.

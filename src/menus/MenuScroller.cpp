@@ -149,8 +149,7 @@ void MenuScroller::Release()
     m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
     StopDragging();
     const int page = PageAfterSwipe();
-    constexpr bool AnimateView = false; // the pages are moving already
-    m_tabBar->ChangeTabScrolling(page, AnimateView);
+    m_tabBar->ChangeTabScrolling(page, /*animateView=*/false); // the pages are moving already
     m_currentPage = page;
     if (m_scrollVelocity < SlowSpeed) AnimateViews(page);
 }

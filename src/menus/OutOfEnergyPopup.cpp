@@ -205,8 +205,7 @@ void OutOfEnergyPopup::OnRewardVideoSuccess()
     m_buttonClicked = true; // the video's end may have been reported before its reward
     const int32_t energy = EnergyMethods::AdditionalEnergyNeededForSelection();
     m_energyBar->AwaitBolts();
-    constexpr bool WithOverShoot = false;
-    EnergyMethods::RefillEnergyAmount(energy, WithOverShoot);
+    EnergyMethods::RefillEnergyAmount(energy, /*withOverShoot=*/false);
     CloseAfterRefill(*m_refillRewardedAd, energy, OutOfEnergyClosedReason::TopUpAd);
 }
 

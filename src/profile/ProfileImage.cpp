@@ -56,8 +56,7 @@ void ProfileImage::SetLocalProfileImageOnly()
 {
     if (const auto player = UserMethods::Player())
         SetPicture(*player, [](const std::string& url, const auto&) {
-            constexpr bool CheckForUpdatedPicture = false;
-            return RemoteImageCache::Instance()->GetImage(url, nullptr, CheckForUpdatedPicture);
+            return RemoteImageCache::Instance()->GetImage(url, nullptr, /*checkForUpdatedPicture=*/false);
         });
 }
 
@@ -101,8 +100,8 @@ void ProfileImage::Show()
 {
     m_meshRenderer->SetEnabled(true);
     m_frame->SetEnabled(true);
-    constexpr bool ForceShow = false;
-    if (m_tutorialProfileImage) m_tutorialProfileImage->GetComponent<PortraitCover>()->ToggleActivation(ForceShow);
+    if (m_tutorialProfileImage)
+        m_tutorialProfileImage->GetComponent<PortraitCover>()->ToggleActivation(/*forceShow=*/false);
 }
 
 // ---- the league ----

@@ -75,26 +75,22 @@ void ShopView::OpenPack(const StoreCell& cell)
 
 void ShopView::OpenEnergy(const StoreCell& cell)
 {
-    constexpr bool ShadeDismissal = false; // a tap beside the alert doesn't close it
-
     const bool isRefill = cell.GetProduct()->name == CommerceMethods::CommerceConfig().RefillAllMissingEnergy;
     if (UserMethods::PlayerState().HasUserUnlimitedEnergy())
         ShowHasUnlimitedEnergyPopup();
     else if (isRefill && EnergyMethods::IsEnergyFull())
         Alert::Instance()->ShowSimpleError(Text("ui.shop_energy_full.title"), Text("ui.shop_energy_full.text"),
-                                           ShadeDismissal);
+                                           /*shadeDismissal=*/false);
     else
         OpenProductInfo(cell);
 }
 
 void ShopView::ShowHasUnlimitedEnergyPopup() const
 {
-    constexpr bool ShadeDismissal = true;
-
     const std::string time =
         UnlimitedEnergyTime(std::max<int64_t>(0, UserMethods::PlayerState().UnlimitedEnergyEnds()));
     Alert::Instance()->ShowSimpleError(Text("ui.shop_unlimited_energy_active.title"),
-                                       Text("ui.shop_unlimited_energy_active.text", time), ShadeDismissal);
+                                       Text("ui.shop_unlimited_energy_active.text", time), /*shadeDismissal=*/true);
 }
 
 // ---- showing what the starter pack contained ----

@@ -69,10 +69,8 @@ void TournamentActiveView::OnDisable()
 
 void TournamentActiveView::SetupView(bool willAnimate, bool won)
 {
-    constexpr bool IsAnimated = false;
-
     EndAnimations();
-    m_oneTimeRewardTooltip->Hide(IsAnimated);
+    m_oneTimeRewardTooltip->Hide(/*animate=*/false);
     m_activeTournament = TournamentHelper::GetActiveTournament();
     m_activeTier = TournamentHelper::GetActiveTournamentTier();
     CommerceMethods::OnCommerceDetailsRecieved().Remove(this, &TournamentActiveView::CommerceDetailsReadEvent);

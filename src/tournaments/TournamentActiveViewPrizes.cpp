@@ -103,22 +103,19 @@ void TournamentActiveView::ShowOneTimeRewards(const TournamentRewards& rewards)
 
 void TournamentActiveView::OnTournamentIndicatorClicked(int32_t win, const TournamentRewards& rewards)
 {
-    constexpr bool IsAnimated = true, CanClaim = false;
-
     if (HasUnclaimed(rewards))
-        m_oneTimeRewardTooltip->ShowOneTimeReward(rewards, {XOfWin(win), 0, 0}, IsAnimated, CanClaim);
+        m_oneTimeRewardTooltip->ShowOneTimeReward(rewards, {XOfWin(win), 0, 0}, /*animate=*/true,
+                                                  /*claimOneTime=*/false);
 }
 
 void TournamentActiveView::SetUpClaimOneTime()
 {
-    constexpr bool IsAnimated = true, CanClaim = true;
-
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
     const auto rewards = TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, wins);
     m_oneTimeIndicators.at(wins)->SetUpAsClaim();
     CustomActivate(*m_claimBlocker, true);
     SetClaimButtonAboveBlocker(false);
-    m_oneTimeRewardTooltip->ShowOneTimeReward(*rewards, {XOfWin(wins), 0, 0}, IsAnimated, CanClaim);
+    m_oneTimeRewardTooltip->ShowOneTimeReward(*rewards, {XOfWin(wins), 0, 0}, /*animate=*/true, /*claimOneTime=*/true);
 }
 
 // Lets the player claim what there is to claim: first a one-time reward, then the prize of a run that is over.

@@ -80,8 +80,7 @@ Sequence TournamentActiveView::StartWinAnimation()
     }
     if (!TournamentHelper::IsTournamentActive()) co_return; // the player has claimed the run's prize meanwhile
     AnimateNextRewardTip();
-    constexpr bool AnimatesLastWin = false, AnimatesNextPrize = true;
-    CreatePrizeStacks(AnimatesLastWin, AnimatesNextPrize);
+    CreatePrizeStacks(/*animateView=*/false, /*customActivate=*/true);
 }
 
 void TournamentActiveView::AnimateShield()

@@ -37,8 +37,8 @@ void TournamentPrizeRuleList::SetUpPrizeLadder(const Tournament& tournament, con
     const auto text = [&](std::string_view key) { return Text(key, wins, losses); };
     m_rulesText->SetText(text("tournament.prize_list.rules.description"));
     m_topPrizeText->SetText(ToUpperCase(text("tournament.prize_list.top_prize_wins.title")));
-    constexpr bool Ignored = true; // for `excludeTileBacks`, which has no effect
-    ShowTopPrize(TournamentHelper::GetTopPrizeIncludeOneTimes(tournament, tier, Ignored));
+    // `excludeTileBacks` has no effect.
+    ShowTopPrize(TournamentHelper::GetTopPrizeIncludeOneTimes(tournament, tier, /*excludeTileBacks=*/true));
 
     float y = m_topPadding;
     for (int32_t win = 1; win <= tournament.maxWins; ++win) {

@@ -62,14 +62,13 @@ void TournamentRewardPopup::AddMoney(RewardType type, int32_t amount, SceneObjec
 void TournamentRewardPopup::AddCard(const std::shared_ptr<const Booster>& booster)
 {
     constexpr int NotInHand = -1;
-    constexpr bool IsOwned = true, ShowsPowerLevel = false;
-    constexpr bool ShowsNewBadge = true; // without effect: in the mode `Reveal`, no card has this badge
 
     if (!booster) return;
     m_rewardCardNode->SetActive(true);
     SceneObject& copy = SceneObject::Instantiate(*m_boosterCardTemplate, m_rewardCardNode.Get());
-    copy.GetComponent<BoosterMenuCard>()->SetUp(booster, IsOwned, BoosterMenuCard::DisplayMode::Reveal, NotInHand,
-                                                ShowsPowerLevel, ShowsNewBadge);
+    // `showNewBadge` has no effect: in the mode `Reveal`, no card has this badge.
+    copy.GetComponent<BoosterMenuCard>()->SetUp(booster, /*isOwningBooster=*/true, BoosterMenuCard::DisplayMode::Reveal,
+                                                NotInHand, /*showPowerLevel=*/false, /*showNewBadge=*/true);
     TWUtils::ChangeObjectsToMainPopupLayer(copy);
     copy.SetActive(false);
     m_rewardList.push_back({copy, RewardType::PremiumCard}); // stands for any card: all are animated alike

@@ -100,10 +100,9 @@ void TournamentTierCell::SetButtonEntryFree(int64_t amount, int32_t currency)
 
 void TournamentTierCell::ShowPrizes()
 {
-    constexpr bool Ignored = true; // for `excludeTileBacks`, which has no effect
-
     for (const TournamentReward& reward :
-         TournamentHelper::GetTopPrizeIncludeOneTimes(*m_tournament, *m_tier, Ignored)) {
+         TournamentHelper::GetTopPrizeIncludeOneTimes(*m_tournament, *m_tier, /*excludeTileBacks=*/true)) {
+        // `excludeTileBacks` has no effect.
         if (reward.m_rewardType == RewardType::TileBack) continue;
         SceneObject& entry = SceneObject::Instantiate(*m_prizeEntry, m_prizeEntryParent.Get());
         Sprite& sprite = *entry.GetComponentInChildren<Sprite>(IncludeInactive);

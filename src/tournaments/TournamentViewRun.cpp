@@ -75,13 +75,12 @@ void TournamentView::EnterTournament(const TournamentTier& tier)
 void TournamentView::OnTournamentPlay()
 {
     constexpr float PanelDelay = 0.4f;
-    constexpr bool ShadeDismissal = false; // a tap beside the alert doesn't close it
 
     if (MenuScroller::Instance()->IsScolling()) return;
     if (!Device::Current().IsNetworkReachable())
         return Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
                                                   Text("alert.match_making.bad_connection.description"),
-                                                  ShadeDismissal);
+                                                  /*shadeDismissal=*/false);
     CustomActivate(m_activeTournamentView->GetObject(), false, NoDelay);
     MenuScroller::Instance()->SetInteractionEnabled(false);
     m_boosterSelectionView->Show(BoosterSelectType::Tournament);
@@ -116,18 +115,15 @@ void TournamentView::SetTournamentGameLostIfActiveGame()
 
 void TournamentView::OnTournamentClaim(SceneObject& chest)
 {
-    constexpr bool IsOneTimeReward = false;
-
     AnalyticsManager::TrackClaimTournament();
     m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished); // of an interrupted claim
     m_rewardPopup->OnRewardComplete.Add(this, &TournamentView::OnClaimFinished);
-    m_rewardPopup->Show(chest, IsOneTimeReward, nullptr);
+    m_rewardPopup->Show(chest, /*oneTime=*/false, nullptr);
 }
 
 void TournamentView::OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards)
 {
-    constexpr bool IsOneTimeReward = true;
-    m_rewardPopup->Show(chest, IsOneTimeReward, &rewards);
+    m_rewardPopup->Show(chest, /*oneTime=*/true, &rewards);
 }
 
 void TournamentView::OnClaimFinished()

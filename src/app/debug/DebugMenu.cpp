@@ -190,8 +190,7 @@ void DebugMenu::ResetTutorial()
 
 void DebugMenu::RemoveUser()
 {
-    constexpr bool clearCache = true;
-    UserMethods::LogOut(clearCache);
+    UserMethods::LogOut(/*clearCache=*/true);
     Preferences::Current().DeleteAll();
     SavePreference(m_allowXPModifications, 0);
     GameConfigMethods::ForgetReceived();
@@ -314,9 +313,8 @@ void DebugMenu::AddRowsThatOpenViews()
     AddRow("Change password", [this] { CloseAndOpen(*m_changePasswordView); });
     AddRow("Log in", [this] { CloseAndOpen(*m_loginView); });
     AddRow("Rate the game", [] {
-        constexpr bool forceShow = true;
         Close();
-        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(forceShow); // also opens it
+        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(/*forceShow=*/true); // also opens it
     });
     AddRow("Terms of service", [] {
         Close();

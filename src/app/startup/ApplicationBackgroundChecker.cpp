@@ -77,8 +77,7 @@ void ApplicationBackgroundChecker::Restart()
     if (m_putInBackgorund) m_putInBackgorund = Time::UtcNow();
     m_isSessionForgotten = false;
     RtpHost::Instance()->AbortActiveLifeCycleHandler(); // so that no opponent waits for this player
-    constexpr bool clearCache = false;
-    UserMethods::LogOut(clearCache);
+    UserMethods::LogOut(/*clearCache=*/false);
     GameConfigMethods::ForgetReceived();
     ZelCenterTool::ZelCenter::Close(); // would otherwise stay open in the next scene
     Scenes::Load(m_splashScene);

@@ -136,15 +136,13 @@ void BoosterCard::SetSortingOrder(int order)
 
 void BoosterCard::PlayActivationEffect(float delay)
 {
-    constexpr bool DiscardCard = false, PlaySound = true;
     m_isOutsideFan = true;
-    StartSequence(m_cardEffects->AnimateCardDissolve(delay, DiscardCard, PlaySound));
+    StartSequence(m_cardEffects->AnimateCardDissolve(delay, /*discardCard=*/false, /*playSound=*/true));
 }
 
 void BoosterCard::DiscardBooster()
 {
-    constexpr bool DiscardCard = true, PlaySound = false;
-    StartSequence(m_cardEffects->AnimateCardDissolve(0, DiscardCard, PlaySound));
+    StartSequence(m_cardEffects->AnimateCardDissolve(0, /*discardCard=*/true, /*playSound=*/false));
 }
 
 void BoosterCard::PlayMaterializeEffect(float delay, float x)

@@ -46,9 +46,8 @@ void BoosterCardEffects::PlayMaterializeEffect(float delay) { StartSequence(Mate
 
 void BoosterCardEffects::PlayMaterializeOpponentEffect(float delay)
 {
-    constexpr bool FaceDown = true;
     constexpr float AtOnce = 0;
-    m_card->FlipFace(FaceDown, AtOnce);
+    m_card->FlipFace(/*faceDown=*/true, AtOnce);
     StartSequence(Materialize(delay));
 }
 

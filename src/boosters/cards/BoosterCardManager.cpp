@@ -237,9 +237,9 @@ void BoosterCardManager::OnTurnEnd(const Turn&)
 
 void BoosterCardManager::RunEvents(BoosterEventType eventType)
 {
-    constexpr bool ExecutedByBot = false; // also for a bot's cards: they keep the targets that were chosen before
+    // `executedByBot` is false also for a bot's cards: they keep the targets that were chosen before.
     for (const auto& record : Records(m_currentTurnActivatedBoosters))
-        m_boosterExecutor->ExecuteBooster(record, eventType, m_isLocalPlayer, ExecutedByBot);
+        m_boosterExecutor->ExecuteBooster(record, eventType, m_isLocalPlayer, /*executedByBot=*/false);
 }
 
 // ---- states from the room ----
@@ -401,8 +401,7 @@ void BoosterCardManager::BotActivatedBooster(const Booster& booster)
     m_executionOrder.push_back(record->m_id);
     card->SetBoosterAsActivated();
     StartSequence(PlayBooosterOpponentCard(card, 0));
-    constexpr bool ExecutedByBot = true;
-    ExecuteBooster(record, ExecutedByBot);
+    ExecuteBooster(record, /*executedByBot=*/true);
 }
 
 // ---- creating and discarding cards ----

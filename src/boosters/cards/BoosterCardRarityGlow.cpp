@@ -60,15 +60,10 @@ void BoosterCardRarityGlow::AnimateIn()
 {
     m_opacity = 0;
     m_size = StartSize;
-    constexpr float Opacity = 1, Size = 1, Duration = 0.5f, Delay = 0.5f;
-    Fade(Opacity, Size, Duration, Delay);
+    Fade(/*opacity=*/1, /*size=*/1, /*duration=*/0.5f, /*delay=*/0.5f);
 }
 
-void BoosterCardRarityGlow::AnimateOut()
-{
-    constexpr float Opacity = 0, Duration = 0.2f, Delay = 0;
-    Fade(Opacity, m_size, Duration, Delay);
-}
+void BoosterCardRarityGlow::AnimateOut() { Fade(/*opacity=*/0, m_size, /*duration=*/0.2f, /*delay=*/0); }
 
 void BoosterCardRarityGlow::Fade(float opacity, float size, float duration, float delay)
 {

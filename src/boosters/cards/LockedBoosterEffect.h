@@ -5,12 +5,7 @@
 // The padlock over a booster card.
 class LockedBoosterEffect : public Padlock {
 public:
-    void AnimateOut()
-    {
-        constexpr float Delay = 3;
-        constexpr bool ShakesCard = true;
-        Unlock(Delay, ShakesCard);
-    }
+    void AnimateOut() { Unlock(/*delay=*/3, /*shakesParent=*/true); }
 
 private:
     PUBLISH(LockedBoosterEffect, Padlock)

@@ -113,10 +113,9 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
 void TileTussleEffect::Land(ActiveLetterTile& tile) const
 {
     if (!IsLocalPlayer() || !tile.IsPlayedForNextMove()) return; // only tiles of the found word need more
-    constexpr bool HighlightActive = true, CorrectWord = true, SendSquareModified = true;
-    tile.SetTileHighlight(HighlightActive, CorrectWord);
+    tile.SetTileHighlight(/*highlightActive=*/true, /*correctWord=*/true);
     // Now that the tile has landed, the board may score the word.
-    tile.GetBoardSquare()->SetContainedTileWithoutPlacement(&tile, SendSquareModified);
+    tile.GetBoardSquare()->SetContainedTileWithoutPlacement(&tile, /*sendSquareModified=*/true);
 }
 
 // ---- lightning ----

@@ -52,10 +52,9 @@ void TimerTurnModifier::ShowInTimeMofifierDisplay(TimeModifierDisplay& display)
 
 void TimerTurnModifier::ShowTime()
 {
-    constexpr float Delay = 0.8f, Duration = 1.6f; // seconds
     constexpr int CountingSteps = 8;
     if (m_timeModifierDisplay)
-        StartSequence(m_timeModifierDisplay->ShowTime(Delay, Duration, GetTime(), CountingSteps));
+        StartSequence(m_timeModifierDisplay->ShowTime(/*delay=*/0.8f, /*duration=*/1.6f, GetTime(), CountingSteps));
 }
 
 void TimerTurnModifier::Act()

@@ -27,7 +27,6 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
     const GameBoard& board = match.GetGameBoard();
     std::vector<Ref<ActiveLetterTile>> tiles;
     std::vector<Vector3> positions;
-    constexpr bool SendSquareModified = false; // `TileTussleEffect` tells the board when a tile has landed
     for (int32_t i = 0; i < move.GetNumTilesToUse(); ++i) {
         const auto& [tileId, x, y, hasCrossingWord] = move.GetMoveAtIndex(i);
         ActiveLetterTile* tile = match.GetTileBag().GetActiveTileWithId(tileId);
@@ -40,7 +39,8 @@ void LayMove(BoosterExecutionState& state, const FoundSolution& move)
         tile->RemoveFromHand();
         tiles.emplace_back(*tile);
         positions.push_back(square.GetTransform().GetPosition());
-        square.SetContainedTileWithoutPlacement(tile, SendSquareModified);
+        // `TileTussleEffect` tells the board when a tile has landed.
+        square.SetContainedTileWithoutPlacement(tile, /*sendSquareModified=*/false);
     }
     state.blackboard[BoosterBlackboard::SuggestWordSolutionTiles] = std::move(tiles);
     state.blackboard[BoosterBlackboard::SuggestWordSolutionPositions] = std::move(positions);

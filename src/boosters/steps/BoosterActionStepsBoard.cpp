@@ -18,8 +18,8 @@ namespace {
 // Changes what the square is worth. Its picture stays as it is until an effect shows the new one.
 void SetBonus(BoardSquare& square, const TemplateSquare& bonus)
 {
-    constexpr bool UpdateBonusSquare = false;
-    square.SetUp(bonus, square.GetX(), square.GetY(), GameFlow::Instance()->GetGameBoard(), UpdateBonusSquare);
+    square.SetUp(bonus, square.GetX(), square.GetY(), GameFlow::Instance()->GetGameBoard(),
+                 /*updateBonusSquare=*/false);
 }
 
 TemplateSquare MakeBonus(BoosterActionType actionType)
@@ -126,8 +126,7 @@ std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterEx
     const GameBoard& board = GameFlow::Instance()->GetGameBoard();
     // Squares under pending tiles stay in the list, since the other device may not know of these tiles yet.
     std::vector<Ref<BoardSquare>> candidates = board.FindAllEmptyBasicBoardTiles();
-    constexpr bool IncludeStartSquare = false;
-    std::ranges::copy(board.FindPlayedSquares(IncludeStartSquare), std::back_inserter(candidates));
+    std::ranges::copy(board.FindPlayedSquares(/*includeStartSquare=*/false), std::back_inserter(candidates));
     std::ranges::sort(candidates, {}, [](const auto& square) { return std::pair(square->GetX(), square->GetY()); });
     std::vector<Ref<BoardSquare>> free; // candidates in rows and columns that have got no bonus yet
     std::vector<Ref<BoardSquare>> chosen;

@@ -12,7 +12,7 @@
 namespace {
 
 // For `PlayerHand::AddToHand`: the tiles don't fly in from the bag, since `DrawTileEffect` shows how they appear.
-constexpr bool InitialDrawAnimation = false;
+constexpr bool WithoutDrawAnimation = false;
 constexpr int32_t NoId = -1; // the tile bag gives the tile one
 
 GamePlayer& GetPlayerOfHand(const BoosterExecutionState& state, BoosterTargetMask targetMask)
@@ -50,7 +50,7 @@ std::vector<EffectTarget> BoosterActionStepDrawTile::DrawTiles(int tilesToDraw, 
     for (int i = 0; i < tilesToDraw; ++i) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(player);
         if (!tile) break;
-        hand.AddToHand(*tile, InitialDrawAnimation);
+        hand.AddToHand(*tile, WithoutDrawAnimation);
         if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished()); // lets the player drag the tile
         drawn.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
@@ -98,7 +98,7 @@ std::vector<EffectTarget> BoosterActionStepCopyTile::ExecuteStep(BoosterExecutio
     for (const ActiveLetterTile* original : state.GetTargets<ActiveLetterTile>()) {
         const auto record = std::make_shared<Tile>(original->GetTile()->m_letter, original->GetScore(), NoId, NoOwner);
         ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
-        player.GetPlayerHand().AddToHand(tile, InitialDrawAnimation);
+        player.GetPlayerHand().AddToHand(tile, WithoutDrawAnimation);
         if (state.m_executedByLocalPlayer) tile.SetTurn(true);
         copies.push_back({EffectTargetType::CreatedTile, Ref(tile)});
     }
@@ -127,7 +127,7 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
         tile->RemoveFromHand();
         if (tile->IsOnBoard()) tile->GetBoardSquare()->SetContainedTile(nullptr);
         bag.SetTileInPlay(*tile);
-        tile->GetOwner().GetPlayerHand().AddToHand(*tile, InitialDrawAnimation);
+        tile->GetOwner().GetPlayerHand().AddToHand(*tile, WithoutDrawAnimation);
         if (state.m_executedByLocalPlayer) tile->SetTurn(true);
         added.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }

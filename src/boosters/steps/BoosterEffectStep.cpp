@@ -50,11 +50,10 @@ Sequence BoosterEffectStep::ShowOnEach(std::shared_ptr<BoosterExecutionState> st
 void BoosterEffectStep::ShowOnAll(const std::shared_ptr<BoosterExecutionState>& state,
                                   const std::vector<BoosterTargetObject>& targets) const
 {
-    constexpr int32_t InstanceNumber = 0;
     const bool isOne = boosterEffect.instaceCount == EffectInstanceCount::One;
     // No effect tells `OneWithEffectTargets` from `OneForEachEffectTarget`, so both are passed on as the latter.
-    BaseEffect* effect =
-        Create(state, isOne ? EffectInstanceCount::One : EffectInstanceCount::OneForEachEffectTarget, InstanceNumber);
+    BaseEffect* effect = Create(state, isOne ? EffectInstanceCount::One : EffectInstanceCount::OneForEachEffectTarget,
+                                /*instanceNumber=*/0);
     if (!effect) return;
     for (const BoosterTargetObject& target : targets)
         if (SceneObject* object = FindSceneObject(target)) effect->targets.emplace_back(object);

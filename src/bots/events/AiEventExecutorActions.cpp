@@ -53,8 +53,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         co_await PlayBooster(action, event);
         break;
     case ShuffleTiles: {
-        constexpr bool RaiseTiles = false;
-        m_aiPlayer->GetPlayerHand().Shuffle(RaiseTiles);
+        m_aiPlayer->GetPlayerHand().Shuffle(/*raiseTile=*/false);
         co_await Seconds(0.5f);
         break;
     }
@@ -96,10 +95,9 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
             match.GetGameBoard().PlaceGhostTiles(placement->m_tilePlacements);
         break;
     case DrawTilesToHandEffect: {
-        constexpr bool InitialDrawAnimation = true;
         PlayerHand& hand = match.GetLocalPlayer().GetPlayerHand();
         for (const Ref<ActiveLetterTile>& tile : hand.GetAllActiveLetterTiles())
-            tile->DrawToHand(hand, InitialDrawAnimation);
+            tile->DrawToHand(hand, /*initialDrawAnimation=*/true);
         break;
     }
     case RevealBooster:
@@ -222,8 +220,7 @@ void AiEventExecutor::RevealBoosterCard(const std::string& name)
             BoosterCard& card = cards.MaterializeBooster(booster);
             card.SetBoosterNotActivated();
             card.GetObject().SetActive(true);
-            constexpr float Delay = 0, X = 0; // in the middle of the screen
-            card.PlayMaterializeEffect(Delay, X);
+            card.PlayMaterializeEffect(/*delay=*/0, /*x=*/0); // in the middle of the screen
             return;
         }
 }

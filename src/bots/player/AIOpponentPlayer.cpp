@@ -175,8 +175,7 @@ Sequence AIOpponentPlayer::SubmitWordIfValid()
     GameFlow& match = *GameFlow::Instance();
     const MoveResult move = match.GetGameBoard().VerifyAndScoreCurrentPlacement();
     if (!move.IsValid()) co_return;
-    constexpr bool TimeRanOut = false;
-    match.SubmitLocalPlayer(GetUserId(), TimeRanOut, &move); // despite its name, also for a bot
+    match.SubmitLocalPlayer(GetUserId(), /*timeRanOut=*/false, &move); // despite its name, also for a bot
 }
 
 Sequence AIOpponentPlayer::LockInSubmission()

@@ -14,8 +14,7 @@ void AnimatedRandomBoosterCard::OnEnable()
 {
     Build();
     if (m_animationType == AnimationType::Hoover) {
-        constexpr float StartDelay = 1;
-        StartSequence(Hoover(StartDelay));
+        StartSequence(Hoover(/*startDelay=*/1));
         return;
     }
     constexpr float Interval = 5.0f / 3; // a picture is visible for 5 seconds, and there are three

@@ -81,8 +81,7 @@ void BoosterPackOpen::OnShown()
     m_isDismissable = true;
     if (m_backgroundBlur) { // a blurred picture replaces what the main camera shows
         m_backgroundBlur->GetObject().SetActive(true);
-        constexpr bool FadeInFromBlack = false;
-        m_backgroundBlur->CaptureAndBlurBackground(FadeInFromBlack);
+        m_backgroundBlur->CaptureAndBlurBackground(/*fadeInFromBlack=*/false);
         m_mainCamera = Camera::Main()->GetObject();
         m_mainCamera->SetActive(false);
     }

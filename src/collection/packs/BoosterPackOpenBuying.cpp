@@ -92,8 +92,7 @@ void BoosterPackOpen::FinishEarlierPack()
     const UnfinishedPack unfinished;
     const Product pack = unfinished.GetPack();
     if (!pack || m_stage != Stage::Offered) return;
-    constexpr bool ActivatePackOnClose = false;
-    SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, ActivatePackOnClose);
+    SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, /*activatePackOnClose=*/false);
     GetPack()->Setup(IsFree() ? BoosterPack::PackType::Common : BoosterPack::PackType::Premium);
     m_revealedBooster = unfinished.GetPicked();
     if (m_revealedBooster) return Keep();

@@ -53,10 +53,9 @@ void RevealCardEffect::PresentNext()
         OnRevealAnimationFinished();
         return;
     }
-    constexpr bool Animate = true;
     const Definition booster = m_boostersToReveal.front();
     m_boostersToReveal.pop_front();
-    AnimateBoosterReveal(booster, Animate);
+    AnimateBoosterReveal(booster, /*animate=*/true);
 }
 
 void RevealCardEffect::StartShowNextCard()
@@ -127,8 +126,7 @@ void RevealCardEffect::AnimateBoosterReveal(const Definition& booster, bool anim
     }
     if (animate) {
         m_cardNode->GetObject().SetActive(false);
-        constexpr float Delay = 0.5f;
-        StartSequence(AnimateInCardWithDelay(Delay));
+        StartSequence(AnimateInCardWithDelay(/*delay=*/0.5f));
     } else {
         m_cardNode->SetLocalPosition({0, 0, 0});
         m_cardNode->SetLocalScale(1);
@@ -193,9 +191,8 @@ void RevealCardEffect::PlayHooverEffect()
 // Sets the colour of the glow, which stays invisible until its `AnimateIn`.
 void RevealCardEffect::SetGlow(Color color)
 {
-    constexpr bool ForceGlow = false;
     // `Common` only resets the glow, since common cards have none.
-    m_anticipationGlow->SetRarity(RarityLevel::Common, ForceGlow);
+    m_anticipationGlow->SetRarity(RarityLevel::Common, /*forceGlow=*/false);
     m_anticipationGlow->GetComponent<Sprite>()->SetColor(color.WithAlpha(0));
 }
 

@@ -44,9 +44,8 @@ void RevealCardEffect::CardClicked(BoosterMenuCard&)
 {
     if (OnCardClicked.HasSubscribers()) return OnCardClicked(*this); // the handler decides what a tap does
     if (!m_animationComplete) return;
-    constexpr bool ClickedOnCard = true;
     if (m_cardWasRevealed)
-        RevealAnimationFinished(ClickedOnCard);
+        RevealAnimationFinished(/*clickedOnCard=*/true);
     else
         Reveal();
 }
@@ -91,9 +90,8 @@ Sequence RevealCardEffect::Burst(RarityLevel rarity)
         m_commonRevealBurst->Play();
     }
     co_await Seconds(BurstTime);
-    constexpr bool ClickedOnCard = false;
     m_animationComplete = true;
-    RevealAnimationFinished(ClickedOnCard);
+    RevealAnimationFinished(/*clickedOnCard=*/false);
 }
 
 // A large frame shrinks onto the card, just before the burst.

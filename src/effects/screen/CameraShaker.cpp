@@ -16,9 +16,8 @@ void CameraShaker::ShakeCamera(float strength, int vibrato)
     if (m_isShakeRunning || !camera) return;
     m_isShakeRunning = true;
     Transform& transform = camera->GetTransform();
-    constexpr float Duration = 0.6f;
     // Rotates only about the viewing axis: tilting the camera would change which of the flat objects is in front.
-    ShakeRotation(transform, Duration, {0, 0, strength}, {.vibrato = vibrato, .randomness = 10})
+    ShakeRotation(transform, /*duration=*/0.6f, {0, 0, strength}, {.vibrato = vibrato, .randomness = 10})
         .OnComplete(this, [this, &transform] {
             transform.SetRotation(m_originalRotation);
             m_isShakeRunning = false;

@@ -216,12 +216,11 @@ void DailyChallengeUI::OnKeepCardClicked(const CommerceProduct& product)
 
 void DailyChallengeUI::RemovedClicked()
 {
-    constexpr bool ShadeDismissal = true;
     const auto answer = [this](Alert::AlertButtonType button) {
         if (button == Alert::AlertButtonType::Primary) Remove();
     };
     Alert::Instance()->ShowYesNoAlert(Text("alert.remove_challenge_title"), Text("alert.remove_challenge_description"),
-                                      ShadeDismissal, WhileAlive(this, answer));
+                                      /*shadeDismissal=*/true, WhileAlive(this, answer));
 }
 
 void DailyChallengeUI::Remove()

@@ -49,9 +49,8 @@ bool NotificationPermissionDialog::IsNotificationDialogValid(const PermissionDia
 bool NotificationPermissionDialog::IsAddFriendDialogValid(const std::shared_ptr<TarnwickUser>& newFriend)
 {
     m_currentSettings = &addFriendDialog;
-    constexpr bool CheckForUpdatedPicture = false;
-    m_yourImage->SetProfileImage(UserMethods::Player(), CheckForUpdatedPicture);
-    m_friendImage->SetProfileImage(newFriend, CheckForUpdatedPicture);
+    m_yourImage->SetProfileImage(UserMethods::Player(), /*checkForUpdatedPicture=*/false);
+    m_friendImage->SetProfileImage(newFriend, /*checkForUpdatedPicture=*/false);
     return IsNotificationDialogValid(addFriendDialog);
 }
 

@@ -111,8 +111,7 @@ void BoardSquare::SetContainedTile(ActiveLetterTile* tile)
         tile->GetObject().SetParent(&m_locationNode->GetObject());
         tile->SetBoardSquare(*this);
     }
-    constexpr bool applyHighlights = true, sendOnSquareModified = true;
-    m_board->SetSquareModified(*this, tile, applyHighlights, sendOnSquareModified);
+    m_board->SetSquareModified(*this, tile, /*applyHighlights=*/true, /*sendOnSquareModified=*/true);
 }
 
 void BoardSquare::SetContainedTileWithoutPlacement(ActiveLetterTile* tile, bool sendSquareModified)
@@ -122,8 +121,7 @@ void BoardSquare::SetContainedTileWithoutPlacement(ActiveLetterTile* tile, bool 
         tile->GetObject().SetParent(&m_locationNode->GetObject());
         tile->SetBoardSquareWithoutPlacement(*this);
     }
-    constexpr bool applyHighlights = false;
-    m_board->SetSquareModified(*this, tile, applyHighlights, sendSquareModified);
+    m_board->SetSquareModified(*this, tile, /*applyHighlights=*/false, sendSquareModified);
 }
 
 // Shows where the other player has laid a tile. Sends no broadcast, in spite of its name.

@@ -25,7 +25,6 @@ void GameBoard::SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate)
     m_boardTemplate = std::move(boardTemplate);
     const int width = m_boardTemplate->m_width, height = m_boardTemplate->m_height;
     m_boardSquares = Grid<Ref<BoardSquare>>(width, height);
-    constexpr bool updateBonusSquare = false; // `SetupBonusSquares` shows the bonuses once the language is known
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y) {
             BoardSquare& square = SceneObject::Instantiate(*m_squareTemplate, &m_boardHierarchy->GetObject());
@@ -33,7 +32,8 @@ void GameBoard::SetUpFrom(std::shared_ptr<const BoardTemplate> boardTemplate)
                                      static_cast<float>(height - 1) / 2 - static_cast<float>(y));
             square.GetTransform().SetLocalPosition(Vector3(fromMiddle * m_boardSquareSize, 0));
             m_boardSquares(x, y) = square;
-            square.SetUp(m_boardTemplate->GetSquare(x, y), x, y, *this, updateBonusSquare);
+            // `SetupBonusSquares` shows the bonuses once the language is known.
+            square.SetUp(m_boardTemplate->GetSquare(x, y), x, y, *this, /*updateBonusSquare=*/false);
             square.HideBonusSquare();
         }
 }

@@ -56,7 +56,6 @@ int GameBoard::ReturnTilesToHand()
 {
     Audio::Post("TILE_RELEASE");
     const std::vector<Ref<BoardSquare>> squares = FindPlayedSquares();
-    constexpr bool sendSquareModified = false;
     for (const Ref<BoardSquare>& square : squares) {
         ActiveLetterTile& tile = *square->GetCurrentTile();
         PlayerHand& hand = *tile.GetMostRecentHand();
@@ -67,7 +66,7 @@ int GameBoard::ReturnTilesToHand()
         else
             // Without the event `OnBoardChanged`: the tiles that are left could form a word by chance, which would be
             // announced.
-            square->SetContainedTileWithoutPlacement(nullptr, sendSquareModified);
+            square->SetContainedTileWithoutPlacement(nullptr, /*sendSquareModified=*/false);
     }
     return static_cast<int>(squares.size());
 }

@@ -126,8 +126,8 @@ void TurnTimer::ShowTimeLeft()
 {
     const auto whole = static_cast<float>(GetEndTime() - GetStartTime());
     const float left = whole > 0 ? static_cast<float>(GetTimeLeft()) / whole : 0;
-    constexpr bool animate = true;
-    m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), animate); // `left` is above 1 after time was added
+    // `left` is above 1 after time was added.
+    m_timerProgressBar->SetValue(std::clamp(left, 0.0f, 1.0f), /*animate=*/true);
 }
 
 void TurnTimer::UpdateColor(float secondsLeft)
@@ -160,13 +160,13 @@ void TurnTimer::RunOutOfTime()
     GameFlow& match = *GameFlow::Instance();
     // A bot's script may let the turn go on when its time is over, as the tutorial does.
     if (match.IsGameAgainstAI() && !m_canRunOutOfTime) return;
-    constexpr bool timeRanOut = true;
     if (!match.IsLocalPlayersTurn()) {
         // `SubmitLocalPlayer` also submits the bot, which this device plays. Further calls do nothing.
-        if (match.IsGameAgainstAI()) match.SubmitLocalPlayer(match.GetOpponentPlayer().GetUserId(), timeRanOut);
+        if (match.IsGameAgainstAI())
+            match.SubmitLocalPlayer(match.GetOpponentPlayer().GetUserId(), /*timeRanOut=*/true);
         return;
     }
-    match.SubmitLocalPlayer(match.GetLocalPlayer().GetUserId(), timeRanOut);
+    match.SubmitLocalPlayer(match.GetLocalPlayer().GetUserId(), /*timeRanOut=*/true);
     m_timesUpPopup->ShowTimesUp();
     DisableCountdown();
 }

@@ -127,8 +127,7 @@ void GameFlow::SetUpLanguage()
 {
     const BoardLanguageSettings& settings = GetLanguageSettings();
     m_language = settings.GetLanguage();
-    constexpr bool loadSolverWordList = true;
-    m_dictionary->LoadDictionary(settings.GetDictionaryReference(), loadSolverWordList);
+    m_dictionary->LoadDictionary(settings.GetDictionaryReference(), /*loadSolverWordList=*/true);
     m_tileBag->SetUpFrom(settings);
     m_gameBoard->SetupBonusSquares();
 }

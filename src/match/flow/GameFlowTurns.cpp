@@ -136,8 +136,7 @@ Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
     std::vector<Ref<BoardSquare>> played = m_gameBoard->FindPlayedSquares();
     std::erase_if(played, [&](const auto& square) { return &square->GetCurrentTile()->GetOwner() != &player; });
     const int32_t newScore = state.IsPlayer1(turn.m_playerId) ? state.m_player1Score : state.m_player2Score;
-    constexpr bool isValid = true;
-    MoveResult move(player.IsLocalPlayer(), isValid, Points::Difference(newScore, player.GetScore()));
+    MoveResult move(player.IsLocalPlayer(), /*isValid=*/true, Points::Difference(newScore, player.GetScore()));
     move.SetPlayedPositions(std::move(played));
     m_gameBoard->LockInSubmission(move);
     player.SetScore(newScore);

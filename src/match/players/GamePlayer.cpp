@@ -45,13 +45,12 @@ void GamePlayer::SetTurnEnd(int turn)
     if (wasLastTurn) return;
     TileBag& bag = match.GetTileBag();
     const int dragged = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand);
-    constexpr bool initialDrawAnimation = true, updateLayout = false; // the layout follows after the last tile
     while (m_playerHand->GetNumberOfTilesInHand() + dragged < m_playerHand->GetCurrentTargetHandSize()) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
         if (!tile) break;
-        m_playerHand->AddToHand(*tile, initialDrawAnimation, updateLayout);
+        m_playerHand->AddToHand(*tile, /*initialDrawAnimation=*/true, /*updateLayout=*/false);
     }
-    m_playerHand->UpdateLayout();
+    m_playerHand->UpdateLayout(); // once for all tiles
 }
 
 void GamePlayer::SetScoreUpdateLabel(int32_t score, float delay)

@@ -93,8 +93,7 @@ void LocalGamePlayer::SubmitWord()
         if (placement.IsValid()) Debug::LogWarning("Did not place tiles on ghost tell user what to do");
         return TriedSubmitInvalidWord(placement);
     }
-    constexpr bool timeRanOut = false;
-    match.SubmitLocalPlayer(GetUserId(), timeRanOut, &placement);
+    match.SubmitLocalPlayer(GetUserId(), /*timeRanOut=*/false, &placement);
     if (IsInTutorial()) match.GetGameBoard().DeleteGhosts();
 }
 

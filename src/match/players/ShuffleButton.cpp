@@ -28,8 +28,7 @@ void ShuffleButton::ClickShuffleButton()
     const GameFlow& match = *GameFlow::Instance();
     if (!m_enabled || match.GetBoosterExecutor()->IsBoosterExecuting()) return;
     if (m_localPLayer->IsTurnFinished() || !HasPlacedTiles()) {
-        constexpr bool raiseTile = true;
-        m_playerHand->Shuffle(raiseTile);
+        m_playerHand->Shuffle(/*raiseTile=*/true);
         SendShuffleTiles();
     } else {
         match.GetGameBoard().ReturnTilesToHand();

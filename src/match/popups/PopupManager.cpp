@@ -80,7 +80,6 @@ std::vector<Ref<ActiveLetterTile>> PopupManager::ShowTilePicker(std::vector<std:
 
     ShowPopupCamera(true);
     m_isPicking = true;
-    constexpr bool removeScore = false;
     return m_tilePicker->EnablePicker(
         tiles,
         [this, callback = std::move(callback)](ActiveLetterTile& picked) {
@@ -88,7 +87,7 @@ std::vector<Ref<ActiveLetterTile>> PopupManager::ShowTilePicker(std::vector<std:
             ShowPopupCamera(false);
             callback(picked);
         },
-        removeScore);
+        /*removeScore=*/false);
 }
 
 void PopupManager::CancelTilePicker()

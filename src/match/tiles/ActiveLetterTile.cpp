@@ -43,8 +43,7 @@ void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
     m_originalScore = tile->m_score;
     const Transform& points = m_scoreTextMesh->GetTransform();
     m_pointsAtRest = {points.GetLocalPosition(), points.GetLocalScale(), m_scoreTextMesh->GetColor()};
-    constexpr bool refresh = true;
-    SetTile(std::move(tile), refresh);
+    SetTile(std::move(tile), /*refresh=*/true);
 
     const bool isLocal = player.IsLocalPlayer();
     m_interactionItem->OnDown.Add(this, [this] { OnClick(*this); }); // `OnClick` doesn't wait for the release
@@ -216,8 +215,7 @@ void ActiveLetterTile::MoveOpponentTileToSquare(BoardSquare* square)
     const bool wasInHand = IsInHand();
     OnDragLetterStart(); // lifts the tile, as if it was dragged
     if (!square) return;
-    constexpr bool sendSquareModified = true;
-    square->SetContainedTileWithoutPlacement(this, sendSquareModified);
+    square->SetContainedTileWithoutPlacement(this, /*sendSquareModified=*/true);
     const auto land = [this] {
         Audio::Post("TILE_LAND", &GetObject());
         Glide(GlideTime, &ActiveLetterTile::ArriveOnBoard);

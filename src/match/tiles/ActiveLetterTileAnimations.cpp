@@ -79,8 +79,8 @@ void ActiveLetterTile::LowerOpponent()
 
 float ActiveLetterTile::Reveal(int32_t wordScore, bool localPlayer)
 {
-    constexpr bool shouldBeFaceDown = false; // the opponent's tiles lie face down until their word is revealed
-    return localPlayer ? Bump(wordScore) : FlipFace(shouldBeFaceDown, wordScore);
+    // The opponent's tiles lie face down until their word is revealed.
+    return localPlayer ? Bump(wordScore) : FlipFace(/*shouldBeFaceDown=*/false, wordScore);
 }
 
 float ActiveLetterTile::Bump(int32_t wordScore)

@@ -16,11 +16,7 @@ namespace {
 
 constexpr float LockDelay = 1; // seconds until a removed lock opens on the screen
 
-void OpenLock(LockedTileEffect& lock)
-{
-    constexpr bool applyTileRotation = true;
-    lock.AnimateOut(applyTileRotation, LockDelay);
-}
+void OpenLock(LockedTileEffect& lock) { lock.AnimateOut(/*applyTileRotation=*/true, LockDelay); }
 
 } // namespace
 
@@ -96,10 +92,9 @@ void ActiveLetterTileModifier::RemoveAllModifiers()
 
 void ActiveLetterTileModifier::DiscardAllModifiers()
 {
-    constexpr bool applyTileRotation = false;
     constexpr float NoDelay = 0;
     Remove([](const Modifier&) { return true; },
-           [](LockedTileEffect& lock) { lock.AnimateOut(applyTileRotation, NoDelay); });
+           [](LockedTileEffect& lock) { lock.AnimateOut(/*applyTileRotation=*/false, NoDelay); });
 }
 
 void ActiveLetterTileModifier::Remove(const std::function<bool(const Modifier&)>& condition,

@@ -47,8 +47,8 @@ void GameOverPopup::UpdateTutorialProgress()
         MatchStakes::SettleTrophies(); // the tutorial doesn't change trophies
     }
     if (isIntroMatch) --progress.IntroGamesCount; // the matches that are left to play
-    constexpr bool ForceShow = true;
-    if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage) m_tutorialProfileImage->ToggleActivation(ForceShow);
+    if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage)
+        m_tutorialProfileImage->ToggleActivation(/*forceShow=*/true);
 }
 
 void GameOverPopup::AddRecentOpponent() const

@@ -90,8 +90,7 @@ void PreGameView::OnShow()
 {
     if (!m_boardLoad) m_boardLoad = Scenes::LoadInBackground("Board", Scenes::HoldActivation);
     m_blurOverlay->GetObject().SetActive(true);
-    constexpr bool FadeInFromBlack = false;
-    m_blurOverlay->CaptureAndBlurBackground(FadeInFromBlack);
+    m_blurOverlay->CaptureAndBlurBackground(/*fadeInFromBlack=*/false);
     constexpr float TileDelay = 0.25f;
     StartSequence(AnimateTile(TileDelay));
     m_mainCamera = Camera::Main();
@@ -185,8 +184,7 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
 void PreGameView::ShowNextToolTip()
 {
     const auto hint = IsTournament() ? m_hintList->GetNextTournamentString() : m_hintList->GetNextString();
-    constexpr float Delay = 1;
-    ShowToolTip(Text("ui." + hint.value_or("")), Delay);
+    ShowToolTip(Text("ui." + hint.value_or("")), /*delay=*/1);
 }
 
 void PreGameView::ShowToolTip(const std::string& text, float delay)
@@ -229,8 +227,7 @@ void PreGameView::LeaveView()
     FadeOut();
     OnWillHide(); // at once: the view itself may have to wait before it can be hidden
     if (RtpHost* host = RtpHost::Instance()) host->CurrentGameType = GameType::None;
-    constexpr bool SendAtOnce = false;
-    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, SendAtOnce);
+    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, /*send=*/false);
     if (ObserverHandler* friends = ObserverHandler::Instance()) friends->StartCheckOnlineStatus();
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }

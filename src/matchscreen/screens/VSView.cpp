@@ -49,8 +49,7 @@ Sequence VSView::PlayAnimation()
 {
     const GameFlow& match = *GameFlow::Instance();
     m_blurOverlay->GetObject().SetActive(true);
-    constexpr bool FadeInFromBlack = true;
-    m_blurOverlay->CaptureAndBlurBackground(FadeInFromBlack);
+    m_blurOverlay->CaptureAndBlurBackground(/*fadeInFromBlack=*/true);
     Audio::Post("TO_BATTLE_BOARD");
     FlyIn(m_opponentPlayer, FromBelow, match.GetOpponentPlayer().GetUser());
     FlyIn(m_localPlayer, FromAbove, match.GetLocalPlayer().GetUser());

@@ -99,6 +99,6 @@ void EmotePicker::SendEmoteToOpponent(const std::string& key)
     SendEmoteBroadcast broadcast;
     broadcast.m_key = key;
     broadcast.m_sentFromId = match.GetLocalPlayer().GetUserId();
-    constexpr bool ExcludeMyself = false;
-    match.GetRoomConnection().Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), broadcast, ExcludeMyself);
+    match.GetRoomConnection().Broadcast(SendEmoteBroadcast::GetSendEmoteBroadcastId(), broadcast,
+                                        /*excludeMyself=*/false);
 }

@@ -106,6 +106,6 @@ void JsonWriter::Quote(std::string_view text)
         return;
     }
     constexpr int OnOneLine = -1;
-    constexpr bool EscapesUnicode = false;
-    m_text += nlohmann::json(text).dump(OnOneLine, ' ', EscapesUnicode, nlohmann::json::error_handler_t::replace);
+    m_text +=
+        nlohmann::json(text).dump(OnOneLine, ' ', /*ensure_ascii=*/false, nlohmann::json::error_handler_t::replace);
 }

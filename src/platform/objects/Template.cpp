@@ -178,8 +178,7 @@ private:
         if (!Template::Exists(name)) throw JsonError(json, "there is no template " + name);
         const SceneObject& nested = Template::Get(name);
         if (m_library.unfinished.contains(&nested)) throw JsonError(json, name + " would contain itself");
-        constexpr bool AsPrototype = true;
-        std::unique_ptr<SceneObject> copy = nested.Copy(AsPrototype);
+        std::unique_ptr<SceneObject> copy = nested.Copy(/*asPrototype=*/true);
         // The copy becomes part of this template, and so do its references from the scene's top.
         if (auto inner = m_library.sceneReferences.extract(copy.get()))
             std::ranges::move(inner.mapped(), std::back_inserter(m_library.sceneReferences[&m_root]));

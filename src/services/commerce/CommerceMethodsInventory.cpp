@@ -163,8 +163,7 @@ void CommerceMethods::CheckAddEnergy()
         if (!product || product->prices.empty()) continue;
         const int32_t usedBefore = (*used.counts)[item.name];
         used.Set(item.name, item.count);
-        constexpr bool withOverShoot = true; // energy beyond the end of the bar isn't lost
-        if (item.count > usedBefore) EnergyMethods::RefillEnergyAmount(item.count - usedBefore, withOverShoot);
+        if (item.count > usedBefore) EnergyMethods::RefillEnergyAmount(item.count - usedBefore, /*withOverShoot=*/true);
         ConsumeProduct(*product, item.count, product->prices.front().currency,
                        [used, name = item.name](const auto& reply, const auto&) {
                            if (reply) used.Set(name, 0);

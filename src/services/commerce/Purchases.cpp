@@ -187,8 +187,7 @@ void Purchases::BuyEnergy(const CommerceProduct& product, const CommercePrice& p
 {
     EnergyMethods::TryRegenerateEnergy();
     const int32_t before = UserMethods::PlayerState().currentEnergy;
-    constexpr bool withOverShoot = false; // fills the bar only to its end
-    EnergyMethods::RefillEnergyAmount(energy, withOverShoot);
+    EnergyMethods::RefillEnergyAmount(energy, /*withOverShoot=*/false);
     const int32_t added = UserMethods::PlayerState().currentEnergy - before;
     Buy(product, price, count, std::move(receiver), s_energyAdvance.MakeMemo(std::to_string(added)));
 }

@@ -74,12 +74,11 @@ void SendMessage(TRequest request, int64_t friendUserId, int64_t sender, ChatMet
 // Sends the message to the friend. If there is no chat with them yet, the message begins it.
 void SendToFriend(int64_t friendUserId, const std::string& message, int64_t sender)
 {
-    constexpr bool tryFindExisting = true;
     if (const auto thread = ChatHelper::GetStrippedChatThreadWithMember(friendUserId))
         ChatMethods::RequestSendMessageToThread(thread->ChatThreadId, message, sender);
     else
         ChatMethods::RequestStartNewChatThread(message, sender == ChatThreadMessage::System, {friendUserId},
-                                               tryFindExisting);
+                                               /*tryFindExisting=*/true);
 }
 
 } // namespace

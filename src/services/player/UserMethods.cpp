@@ -250,8 +250,7 @@ void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>&
         if (!login->IsOver()) login->MarkReady(Synchronisation::StoredRequests);
         return {};
     };
-    constexpr bool addFirstInQueue = true;
-    Methods::QueueExecutor()->Queue({.StartMethod = markStoredRequestsAnswered}, addFirstInQueue);
+    Methods::QueueExecutor()->Queue({.StartMethod = markStoredRequestsAnswered}, /*addFirstInQueue=*/true);
 }
 
 void UserMethods::ReadDocuments()

@@ -188,8 +188,7 @@ void UserMethods::Init()
     ++s_state->initCount;
     s_state->hasRestarted = false;
     ListenToStoredChanges();
-    constexpr bool sendNow = false;
-    UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, sendNow);
+    UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, /*send=*/false);
     ExecuteLoginSteps();
 }
 

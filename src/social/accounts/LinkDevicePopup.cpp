@@ -246,13 +246,11 @@ void LinkDevicePopup::ShowError(std::string_view key)
 
 void LinkDevicePopup::OnYesClicked()
 {
-    constexpr bool DeletesStoredData = true;
-
     if (m_answerDelay.IsRunning()) return;
     // If the settings are closing, `OnWillHide` has already run, which logs in to the other account. Then it is too
     // late to say yes.
     if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
-    UserMethods::LogOut(DeletesStoredData);
+    UserMethods::LogOut(/*clearCache=*/true);
     GameConfigMethods::ForgetReceived();
     UserMethods::PersistPlayer(m_newUser);
     m_sucessUsername->SetText(NameWithTag(*m_newUser));

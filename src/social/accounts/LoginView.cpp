@@ -65,10 +65,8 @@ void LoginView::ConfirmClicked()
 void LoginView::OnAnswered(const std::shared_ptr<TarnwickUser>& user,
                            const std::shared_ptr<OstrelConnector::Error>& error)
 {
-    constexpr bool DeletesStoredData = true;
-
     if (user) {
-        UserMethods::LogOut(DeletesStoredData);
+        UserMethods::LogOut(/*clearCache=*/true);
         UserMethods::PersistPlayer(user);
         GameConfigMethods::ForgetReceived();
         Scenes::Load("Splash");

@@ -199,10 +199,8 @@ void FriendChallenge::OpponentDeclinedAlert()
 
 void FriendChallenge::HideWithAlert(const char* title, const char* description)
 {
-    constexpr bool ShadeDismissal = false; // a tap beside the alert doesn't close it
-
     HideView();
-    Alert::Instance()->ShowSimpleError(Text(title), Text(description), ShadeDismissal);
+    Alert::Instance()->ShowSimpleError(Text(title), Text(description), /*shadeDismissal=*/false);
 }
 
 void FriendChallenge::HideView()

@@ -44,8 +44,6 @@ std::vector<std::string> SplitAtCommas(std::string_view text)
 
 void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr<TarnwickUser>& sender)
 {
-    constexpr bool CheckForUpdatedPicture = false;
-
     m_chatMessage = message;
     m_message->SetWrapWidth(m_maxWidthOfMessage - m_paddingX);
     m_message->SetText(EscapeColorMarks(message.m_chatMessage.Message));
@@ -55,7 +53,7 @@ void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr
     if (m_profileImage) {
         m_profileImage->GetObject().SetActive(message.m_showProfileImage);
         if (message.m_showProfileImage) {
-            m_profileImage->SetProfileImage(sender, CheckForUpdatedPicture);
+            m_profileImage->SetProfileImage(sender, /*checkForUpdatedPicture=*/false);
             PlaceAtLowerEdge(m_profileImage->GetTransform(), m_bottomPaddingImage);
         }
     }

@@ -86,12 +86,10 @@ void ChatView::OnUpdate()
 
 void ChatView::ShowFriend(const User& user)
 {
-    constexpr bool CheckForUpdatedPicture = false;
-
     m_lastMessageTimestamp = 0;
     m_friend = user;
     m_chatMessages.clear();
-    m_profieImage->SetProfileImage(user, CheckForUpdatedPicture);
+    m_profieImage->SetProfileImage(user, /*checkForUpdatedPicture=*/false);
     m_username->SetText(user->GetUsernameTruncated() + " " + m_nameTagColorCode + user->GetTag());
     UpdateOnlineStatus();
     m_sendButton->SetInteractable(false);
@@ -127,8 +125,6 @@ void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
 
 void ChatView::OnRemoveFriend()
 {
-    constexpr bool ShadeDismissal = true;
-
     const auto onAnswer = [user = m_friend, page = m_friendViewController](Alert::AlertButtonType answer) {
         if (answer != Alert::AlertButtonType::Primary) return;
         FriendsMethods::RequestTerminateFriendship(*user);
@@ -136,7 +132,7 @@ void ChatView::OnRemoveFriend()
     };
     Alert::Instance()->ShowYesNoAlert(Text("alert.remove_friend_title"),
                                       Text("alert.remove_friend_description", m_friend->GetUsernameTruncated()),
-                                      ShadeDismissal, onAnswer);
+                                      /*shadeDismissal=*/true, onAnswer);
 }
 
 // ---- the thread ----
@@ -197,15 +193,14 @@ void ChatView::UpdateTimestampLastSeen()
 
 void ChatView::OnSendClicked()
 {
-    constexpr bool IsSystemMessage = false, TriesFindExisting = true;
-
     const std::string text = m_uiTextInput->GetText();
     if (text.empty()) return;
     const auto onAnswer = WhileAlive(this, [this, friendId = m_friend->userId](const Thread& thread, const auto&) {
         if (IsActiveAndEnabled() && m_friend->userId == friendId) RecievedChatThread(thread);
     });
     if (m_chatThreadId == CacheableChatThread::NoThread)
-        ChatMethods::RequestStartNewChatThread(text, IsSystemMessage, {m_friend->userId}, TriesFindExisting, onAnswer);
+        ChatMethods::RequestStartNewChatThread(text, /*isSystem=*/false, {m_friend->userId}, /*tryFindExisting=*/true,
+                                               onAnswer);
     else
         ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, onAnswer);
     // The message is shown at once. Its bubble grows, except for the first message of a new chat.

@@ -22,9 +22,8 @@ namespace {
 // Asks the player to confirm something. The description is the key of a text with a placeholder for the user's name.
 void Confirm(const TarnwickUser& user, const char* title, const char* description, std::function<void()> onConfirmed)
 {
-    constexpr bool ShadeDismissal = true;
-
-    Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()), ShadeDismissal,
+    Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()),
+                                      /*shadeDismissal=*/true,
                                       [onConfirmed = std::move(onConfirmed)](Alert::AlertButtonType answer) {
                                           if (answer == Alert::AlertButtonType::Primary) onConfirmed();
                                       });
@@ -57,12 +56,10 @@ void FriendsView::OnClickCell(const User& user, CellType type, bool accept)
 
 void FriendsView::AddFriend(const User& user, AddFriendMethod method)
 {
-    constexpr bool ShadeDismissal = false;
-
     if (FriendsHelper::IsUserInFriendLists(m_mapedFriendListWithStatus.get(), *user))
         return Alert::Instance()->ShowSimpleError(
             Text("alert.friends.already_friend.title"),
-            Text("alert.friends.already_friend.description", user->GetUsernameTruncated()), ShadeDismissal);
+            Text("alert.friends.already_friend.description", user->GetUsernameTruncated()), /*shadeDismissal=*/false);
     OnFriendAdded(user); // an event: the player invites this user
     const Lists lists = FriendsMethods::InviteFriendToFriendship(user);
     AnalyticsManager::TrackAddFriend(method, user->userId);

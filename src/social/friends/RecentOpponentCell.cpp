@@ -14,9 +14,8 @@ void RecentOpponentCell::OnStart()
 
 void RecentOpponentCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
 {
-    constexpr bool UpdateProfilePic = false; // whatever the caller wants: the cached picture is good enough
-
-    FriendsBaseCell::SetupCell(row, UpdateProfilePic);
+    // Whatever the caller wants: the cached picture is good enough.
+    FriendsBaseCell::SetupCell(row, /*updateProfilePic=*/false);
     m_username->SetText(m_user->GetUsernameTruncated());
     m_tag->SetText(m_user->GetTag());
     CenterNames();

@@ -136,8 +136,6 @@ Sequence InviteFriendView::ClaimSequence()
 // Grants the remaining rewards if the player leaves before the end of the animation.
 void InviteFriendView::OnDisable()
 {
-    constexpr bool IsAnimated = false;
-
     while (m_nextClaim < m_endOfClaims)
-        ClaimNext(IsAnimated);
+        ClaimNext(/*animate=*/false);
 }

@@ -79,13 +79,11 @@ void Alert::ShowYesNoAlert(std::string_view title, std::string_view content, boo
 void Alert::ShowAlertOneLinkButton(std::string_view title, std::string_view content, std::string_view buttonTitleKey,
                                    std::string_view link)
 {
-    constexpr bool ShadeDismissal = false;
-
     Show(content, title,
          {{.actionType = AlertButtonActionType::ExternalLink,
            .buttonTitle = std::string(buttonTitleKey),
            .externalLink = std::string(link)}},
-         ShadeDismissal);
+         /*shadeDismissal=*/false);
 }
 
 void Alert::OnClickButton(const AlertAction& action)

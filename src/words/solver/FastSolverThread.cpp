@@ -143,8 +143,7 @@ void FastSolverThread::AddSolution(const LineSearch::Move& move)
         solution.Add(tile.m_id, square.x, square.y, score > 0);
     }
     const int32_t score = Points::Sum(wordScore.Get(), crossingScore);
-    constexpr bool IsValid = true;
-    solution.SetExpectedMoveResult(MoveResultSimple(IsValid, score, std::move(word)), crossingWords);
+    solution.SetExpectedMoveResult(MoveResultSimple(/*isValid=*/true, score, std::move(word)), crossingWords);
     if (IsUnsaid(solution.GetExpectedMoveResult()->GetWord())) m_solutions.pop_back(); // only players may lay this word
 }
 
