@@ -181,14 +181,14 @@ std::vector<std::string> Privacy::ListPlayerTables()
 
 std::string Privacy::ReadRows(const std::string& table, const std::string& condition, int64_t player)
 {
-    std::string members;
+    std::string fields;
     for (const Database::Row& row : m_database.Run("SELECT name FROM pragma_table_info(?)", {table})) {
         const std::string name = row.Text(0);
         if (std::ranges::find(OmittedColumns, name) == std::end(OmittedColumns))
-            members += (members.empty() ? "'" : ", '") + name + "', " + name;
+            fields += (fields.empty() ? "'" : ", '") + name + "', " + name;
     }
     return m_database
-        .Run("SELECT json_group_array(json_object(" + members + ")) FROM " + table + " WHERE " + condition, {player})[0]
+        .Run("SELECT json_group_array(json_object(" + fields + ")) FROM " + table + " WHERE " + condition, {player})[0]
         .Text(0);
 }
 

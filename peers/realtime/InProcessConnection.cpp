@@ -45,21 +45,21 @@ InProcessConnection::~InProcessConnection() { OnClose(ConnectionState::Closed); 
 void InProcessConnection::Connect()
 {
     const Tickets::Ticket* ticket = m_servers->tickets.Find(m_parameters.GetInitPayload());
-    const auto served = ticket ? ticket->client.lock() : nullptr;
-    if (!served) return Fail("could not connect", std::runtime_error("an unknown ticket"));
+    const auto servedClient = ticket ? ticket->client.lock() : nullptr;
+    if (!servedClient) return Fail("could not connect", std::runtime_error("an unknown ticket"));
     SetState(ConnectionState::Connected);
-    m_served = served;
+    m_servedClient = servedClient;
     m_link = std::make_shared<Link>(*this);
     const ServerScope scope;
-    served->Connect(m_link);
+    servedClient->Connect(m_link);
 }
 
 void InProcessConnection::SendMessage(Message message)
 {
-    const auto served = m_served.lock();
-    if (!served || GetState() != ConnectionState::Connected) return;
+    const auto servedClient = m_servedClient.lock();
+    if (!servedClient || GetState() != ConnectionState::Connected) return;
     const ServerScope scope;
-    served->OnMessage(message);
+    servedClient->OnMessage(message);
 }
 
 int64_t InProcessConnection::GetServerTickOffsetToLocalGlobalTick() const
@@ -72,7 +72,7 @@ void InProcessConnection::OnClose(ConnectionState closedState)
     if (const auto link = std::exchange(m_link, nullptr)) {
         link->Detach();
         const ServerScope scope;
-        if (const auto served = m_served.lock()) served->Disconnect(*link);
+        if (const auto servedClient = m_servedClient.lock()) servedClient->Disconnect(*link);
     }
     SetState(closedState);
 }

@@ -32,5 +32,5 @@ private:
     const std::shared_ptr<RealtimeServers> m_servers;
     const OstrelRTP::ConnectionParameters m_parameters;
     std::shared_ptr<Link> m_link;
-    std::weak_ptr<ServedClient> m_served; // what the server knows of this client
+    std::weak_ptr<ServedClient> m_servedClient; // what the server knows of this client
 };

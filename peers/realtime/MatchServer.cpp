@@ -30,7 +30,8 @@ public:
     int64_t lastSeen = 0;          // the last update with a connection; if there was none, the first update
 
     void OnMessage(const Message& message) override {} // clients only listen to this server
-    void Decline()
+    // Tells the player that the friend declined the challenge.
+    void SetDeclined()
     {
         openChallenge.reset();
         answer = Message{MessageType::ChallengeDeclined, {}};
@@ -85,7 +86,7 @@ ConnectionParameters MatchServer::Refuse(int64_t challengerUserId)
 {
     auto seeker = std::make_shared<Seeker>();
     seeker->player.userId = challengerUserId;
-    seeker->Decline();
+    seeker->SetDeclined();
     return Add(std::move(seeker));
 }
 
@@ -109,7 +110,7 @@ std::optional<ConnectionParameters> MatchServer::Decline(int64_t userId, int64_t
 {
     const auto challenger = FindChallenge(challengerUserId, userId);
     if (!challenger) return {};
-    challenger->Decline();
+    challenger->SetDeclined();
     auto seeker = std::make_shared<Seeker>(); // looks for nobody, but ends the player's earlier searches
     seeker->player.userId = userId;
     return Add(std::move(seeker));
@@ -209,7 +210,7 @@ void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
         for (const auto& challenger : m_seekers)
             if (!challenger->answer && challenger->openChallenge &&
                 challenger->openChallenge->challengedUserId == player.userId)
-                challenger->Decline();
+                challenger->SetDeclined();
 }
 
 // Removes players who have been without a connection for too long, or have cancelled. A friend who waits for such a
@@ -229,5 +230,5 @@ void MatchServer::ForgetAbsent(int64_t now)
     });
     for (const auto& seeker : m_seekers)
         if (seeker->NeedsOpponent() && std::ranges::find(abandoned, seeker->pairingKey) != abandoned.end())
-            seeker->Decline();
+            seeker->SetDeclined();
 }

@@ -61,7 +61,7 @@ public:
     void Disconnect()
     {
         m_isClosed = true;
-        if (const auto served = m_served.lock()) served->Disconnect(*this);
+        if (const auto servedClient = m_servedClient.lock()) servedClient->Disconnect(*this);
     }
 
     std::weak_ptr<Client> self; // for the `ServedClient`, which shares this object
@@ -74,8 +74,8 @@ private:
         const Message message = Message::FromRaw(m_decryptCipher->Process(body));
         if (message.type == MessageType::KeepAlive)
             AnswerKeepAlive(message);
-        else if (const auto served = m_served.lock())
-            served->OnMessage(message);
+        else if (const auto servedClient = m_servedClient.lock())
+            servedClient->OnMessage(message);
     }
 
     // The first frame holds the payload of the client's ticket. The answer starts the encryption, and tells the
@@ -86,15 +86,15 @@ private:
         if (!ticket) throw std::runtime_error("an unknown ticket");
         const std::string nonce = Crypto::RandomBytes(EncryptionHolder::BaseNonceSize);
         Message hello{MessageType::Type1ConnectionHandshake, {nonce.begin(), nonce.end()}};
-        m_encryptCipher.emplace(true, ticket->encryptionKey, hello.content);
-        m_decryptCipher.emplace(false, ticket->encryptionKey, hello.content);
+        m_encryptCipher.emplace(/*encrypt=*/true, ticket->encryptionKey, hello.content);
+        m_decryptCipher.emplace(/*encrypt=*/false, ticket->encryptionKey, hello.content);
 
         std::vector<uint8_t> tick(8);
         BitUtil::WriteLong(tick, 0, TickUtil::GetStopwatchTick());
         std::ranges::copy(m_encryptCipher->Process(tick), std::back_inserter(hello.content));
         SendFrame(hello.GetRawMessage());
-        m_served = ticket->client;
-        m_served.lock()->Connect(self.lock());
+        m_servedClient = ticket->client;
+        m_servedClient.lock()->Connect(self.lock());
     }
 
     // A keep-alive has the client's time, in 8 bytes, and the latency that the client has measured, in 2. The answer
@@ -122,7 +122,7 @@ private:
     std::vector<uint8_t> m_received;
     std::optional<EncryptionHolder> m_encryptCipher;
     std::optional<EncryptionHolder> m_decryptCipher;
-    std::weak_ptr<ServedClient> m_served;
+    std::weak_ptr<ServedClient> m_servedClient;
     int m_latency = 0;
     int64_t m_lastReceived = TickUtil::GetStopwatchTick(); // when the last complete frame came
     bool m_isClosed = false;

@@ -89,7 +89,8 @@ void UndoChoice(const TargetList& targets)
     }
 }
 
-// Whether an effect with this filter is shown on this device.
+// Whether an effect with this filter is shown on this device. Some effects are only for boosters of the local player,
+// others only for those of the opponent.
 bool MatchesPlayer(EffectPlayerFilter filter, bool executedByLocalPlayer)
 {
     return filter != (executedByLocalPlayer ? EffectPlayerFilter::OpponentPlayer : EffectPlayerFilter::LocalPlayer);

@@ -33,6 +33,8 @@ REGISTER_COMPONENT(BoosterCardManager)
 
 namespace {
 
+constexpr float NoDelay = 0;
+
 // Returns the seed of a booster's run. With the same seed, the run is the same on both devices. Also reseeds the
 // world's `Random`.
 int32_t MakeRandomSeed()
@@ -95,9 +97,8 @@ void BoosterCardManager::OnStart()
     // done. Only the opponent's cards of the first turn are run again, since no state tells which clocks and cards they
     // have changed.
     const bool replaysCards = !m_isLocalPlayer && !state.IsPlayer1LocalPlayer() && state.m_currentTurnIndex <= 1;
-    const std::vector<int32_t>& order = state.IsPlayer1LocalPlayer() == m_isLocalPlayer
-                                            ? state.m_boosterExecutionOrder1
-                                            : state.m_boosterExecutionOrder2;
+    const bool isPlayer1 = state.IsPlayer1LocalPlayer() == m_isLocalPlayer; // whether this is the hand of player 1
+    const std::vector<int32_t>& order = isPlayer1 ? state.m_boosterExecutionOrder1 : state.m_boosterExecutionOrder2;
     Records records = m_isLocalPlayer ? state.GetLocalPlayerBooster() : state.GetOpponentPlayerBooster();
     std::ranges::sort(records, {}, &ExecutableBooster::m_id); // as dealt; the state lists discarded cards last
     if (replaysCards) {
@@ -151,7 +152,7 @@ void BoosterCardManager::ActivateBooster(BoosterCard& card)
         return;
     }
     Preferences::Current().Set("feedback.drag_booster", int64_t{1}); // the player knows how to play a card
-    card.PlayActivationEffect(0);
+    card.PlayActivationEffect(NoDelay);
     constexpr int32_t NoSeed = -1; // a card that is played again keeps its seed
     if (record->m_seed == NoSeed) record->m_seed = MakeRandomSeed();
     record->m_activated = true;
@@ -188,7 +189,7 @@ void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper
     }
     card->SetExecutableBooster(record);
     card->SetBoosterAsActivated();
-    if (!m_isLocalPlayer) StartSequence(PlayBooosterOpponentCard(card, 0));
+    if (!m_isLocalPlayer) StartSequence(PlayBooosterOpponentCard(card, NoDelay));
 }
 
 // Called after the runs of both players. Records the local player's card as played, and sends it to the other device.
@@ -213,7 +214,8 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
     match.GetGameState().SendActivatedBoosterState(GetPlayer().GetUserId());
 
     const Booster& booster = *played.GetBooster();
-    if (!played.m_parentBooster && OstrelRTP::RtpHost::IsTournamentMatch())
+    const bool isFromCollection = !played.m_parentBooster; // not created by another card
+    if (isFromCollection && OstrelRTP::RtpHost::IsTournamentMatch())
         TournamentMethods::SetBoosterAsConsumed(booster);
     UserMethods::PlayerState().UsedBooster(booster);
     AnalyticsManager::TrackPlayedBooster(match.GetFigures(), booster);
@@ -284,7 +286,7 @@ int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vecto
             card->SetExecutableBooster(record);
             card->SetBoosterAsActivated();
             if (m_isLocalPlayer)
-                card->PlayActivationEffect(0);
+                card->PlayActivationEffect(NoDelay);
             else
                 StartSequence(PlayBooosterOpponentCard(card, SecondsPerCard * static_cast<float>(toPlay.size())));
         } else if (card) {
@@ -400,7 +402,7 @@ void BoosterCardManager::BotActivatedBooster(const Booster& booster)
     record->m_activated = true;
     m_executionOrder.push_back(record->m_id);
     card->SetBoosterAsActivated();
-    StartSequence(PlayBooosterOpponentCard(card, 0));
+    StartSequence(PlayBooosterOpponentCard(card, NoDelay));
     ExecuteBooster(record, /*executedByBot=*/true);
 }
 
@@ -520,6 +522,7 @@ BoosterCardManager::Cards BoosterCardManager::GetNotActivatedBoosters() const
     return cards;
 }
 
+// Also true if the hand doesn't hold the booster.
 bool BoosterCardManager::IsBoosterActivated(const Booster& booster) const
 {
     return std::ranges::none_of(
