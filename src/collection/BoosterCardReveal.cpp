@@ -89,6 +89,7 @@ void BoosterCardReveal::ShowDailyCard()
     AnimateCard(m_scaleFactorDailyCard);
 }
 
+// Also shows the rarity of the card.
 void BoosterCardReveal::SetUpBuyTitleColor()
 {
     m_rarityTitle->GetObject().SetActive(true);

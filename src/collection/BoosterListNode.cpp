@@ -87,7 +87,7 @@ void BoosterListNode::SetTitle(std::string_view key)
         width = measure(firstWord.substr(0, hyphen));
         name.insert(hyphen + 1, "\n");
     }
-    // A little narrower than the word needs to be.
+    // Makes a long word narrower, and a little more than it needs.
     const float scale = width >= m_nameWidth ? TextScale - (1 - m_nameWidth / width) - 0.01f : TextScale;
     m_boosterName->SetScale({scale, TextScale, 1});
     m_boosterName->SetWrapWidth(m_nameWidth);

@@ -118,7 +118,7 @@ void BoosterSelectionView::OnUpdate()
 {
     // If the pages were still moving when the panel was shown, the page below becomes the root only now.
     HandleBackKeyOf(NavigationManager::Instance()->GetRootViewController());
-    // The pages can't be swiped below the panel, but first come to rest.
+    // The pages below the panel mustn't be swiped. They are switched off only when they have come to rest.
     MenuScroller& pager = *MenuScroller::Instance();
     if (pager.IsEnabled() && !pager.IsScolling()) pager.SetEnabled(false);
 }
@@ -302,8 +302,8 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
 
 void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
 {
-    // The card is in the hand already if it was recharged for the second time, since the backend had refused the first
-    // recharge.
+    // If the backend refuses a recharge, the card stays in the hand. When the player recharges it again, there is
+    // nothing left to choose.
     if (m_boosterHand->GetCardMatching(card.GetBooster()->boosterInternalName))
         return m_cardDescriptionPopup->ClosePopup();
     const int free = FindFreeSlot(GetHand());

@@ -75,6 +75,7 @@ void CardInfoPopup::ShowTexts()
 }
 
 // Shows the one button that fits the card (use, recharge or go to the shop), or the level that unlocks the card.
+// `showUseButton`: whether the player owns the card, or may use all cards.
 void CardInfoPopup::ShowOffers(bool showUseButton, bool forceHideUserButton)
 {
     const bool isTournament = m_selectionType == BoosterSelectType::Tournament;

@@ -37,6 +37,7 @@ void CardInfoPopup::OnWillHide()
         SendHandToBack(); // the card is in its list already
     else
         AnimateCardBack();
+    // `m_changeBoosterStarted`: the player was asked which card of the hand to replace.
     if (m_changeBoosterStarted && m_boosterHand) m_boosterHand->StopWiggle();
 }
 

@@ -154,7 +154,7 @@ void MainView::OnPlayClicked()
 void MainView::StartMatch()
 {
     constexpr int FewestToChooseFrom = 4; // with three cards, there is only one hand
-    // For testers, a setting of the debug menu offers all cards.
+    // `CardInfoPopup::OffersAllCards` is a setting for testers, who can then choose any card.
 
     NavigationManager& navigation = *NavigationManager::Instance();
     // While the doors were closing, the player may have opened another view, or a friend's challenge may have come.

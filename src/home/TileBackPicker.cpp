@@ -88,7 +88,7 @@ void TileBackPicker::SaveSelectedTile()
     if (filteredTilebacks.empty()) return;
     const TilebackData& shown = *filteredTilebacks[static_cast<size_t>(m_currentTileBackIndex)];
     int32_t& chosen = UserMethods::PlayerState().TileBackId;
-    // Only developers can choose a tile back that they don't own.
+    // Stores only a new choice that the player owns. If all tile backs are offered, to developers, stores any choice.
     if (!AreAllOffered() && (chosen == shown.id || !shown.IsOwned())) return;
     chosen = shown.id;
     UserMethods::UpdatePlayerState();

@@ -37,6 +37,7 @@ void TilerTutorial::ShowFirstChallenge()
     if (UserMethods::Player() && ShouldShowFirstChallenge()) OnChangeUsernameHidden(); // points at the challenge
 }
 
+// `TutorialTiler` is the guide, who leads through one tutorial at a time.
 bool TilerTutorial::CanStartTutorial() const
 {
     return UserMethods::Player() && !TutorialTiler::IsRunningTutorial() &&

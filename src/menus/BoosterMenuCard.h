@@ -34,7 +34,8 @@ public:
     // For a card that the player owns. Shows neither its cost nor whether it is new.
     void SetUpAsOwned(std::shared_ptr<const Booster> booster, DisplayMode displayMode, int indexInHand = -1)
     {
-        SetUp(std::move(booster), true, displayMode, indexInHand, false, false);
+        SetUp(std::move(booster), /*isOwningBooster=*/true, displayMode, indexInHand, /*showPowerLevel=*/false,
+              /*showNewBadge=*/false);
     }
     // For a card of which only the rarity is known. `cardArt`: the name of the picture's sprite; if empty, the picture
     // stays. `forceGlow`: the frame glows, whatever the rarity is.

@@ -21,7 +21,7 @@ public:
     // `selected`: whether a card is chosen for the slot. If so, its button to remove the card is shown.
     void SetSlotSelected(int slot, bool selected);
 
-    // Whether all slots are filled; in a tournament, with cards that the run still allows.
+    // Whether all slots are filled. In a tournament, also whether the run still allows all of these cards.
     bool IsBoosterHandPlayable() const;
     int GetCostOfHand() const; // in energy
 

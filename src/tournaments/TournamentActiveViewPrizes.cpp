@@ -44,7 +44,7 @@ void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActiva
     m_prizeFixedLayout->RepositionChildren();
     m_currentPrize->SetActive(!prize.empty());
 
-    const int32_t shownWins = wins - animateView;
+    const int32_t shownWins = wins - animateView; // without the last win, if that is still to be animated
     const bool hasNext = animateView || !IsOver();
     m_nextWin->SetActive(hasNext);
     m_currentRewardTip->GetObject().SetActive(hasNext);

@@ -218,8 +218,8 @@ void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommercePro
     const bool isBought = answer == Purchases::Answer::Bought;
     const bool isOver = isBought || answer == Purchases::Answer::NotDue;
     Enter(isOver ? Stage::Kept : Stage::Deciding);
-    if (isOver) m_showing.Stop(); // the cards that this sequence moves are about to be destroyed
-    if (isBought) OnKeepCardClicked(product);
+    if (isOver) m_showing.Stop();             // the cards that this sequence moves are about to be destroyed
+    if (isBought) OnKeepCardClicked(product); // despite its name, this event says that the card is kept
     if (!IsShown()) {
         if (isOver) Reset();
     } else if (isBought) {

@@ -178,7 +178,7 @@ Sequence PackCards::DealAgain()
         delay += interval;
         ScaleTo(card->GetTransform(), UnpickedScale, 0.5f, Ease::OutExpo).SetDelay(delay);
         card->StartSequence(Gather(*card, delay, z));
-        z -= 6; // in front of the last card, also after its second jolt
+        z -= 6; // `Gather` moves each card forward by up to 6, so the next one lies in front of it all the time
         delay += 0.05f;
         interval *= 0.9f;
     }

@@ -150,7 +150,7 @@ Sequence GameOverPopup::BlurBoard()
 
 void GameOverPopup::MoveEmoteDisplays() const
 {
-    if (HasSkippedTutorial()) return; // the guide's farewell is shown there
+    if (HasSkippedTutorial()) return; // the guide's farewell takes the place of speech bubbles
     for (EmoteDisplay* display : Scenes::FindComponents<EmoteDisplay>()) {
         // A bot's phrases about the running match are out of place now.
         if (GameFlow::Instance()->IsGameAgainstAI() && !display->IsLocalPlayer()) display->RemoveCurrentEmote();

@@ -96,8 +96,8 @@ void PreGameView::OnShow()
     m_mainCamera = Camera::Main();
     m_mainCamera->GetObject().SetActive(false); // the blurred picture covers the menus
 
-    const bool needsSearch =
-        !CommonHelper::IsTutorial() && !m_runGameLocally && CommonHelper::IntroMatchCount() < 1; // none left
+    const bool needsSearch = !CommonHelper::IsTutorial() && !m_runGameLocally &&
+                             CommonHelper::IntroMatchCount() < 1; // no intro match is left
     if (needsSearch) {
         CustomActivate(*m_cancelButton, true);
         StartMatchMaking();

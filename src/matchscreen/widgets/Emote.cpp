@@ -46,6 +46,6 @@ void Emote::Adjust()
     m_textMesh->GetTransform().SetLocalPosition(place);
     if (auto* collider = m_bg->GetComponentInChildren<BoxCollider>(IncludeInactive)) {
         collider->SetSize({size, 0});
-        collider->SetCenter({place.x * mirroring, place.y, place.z});
+        collider->SetCenter({place.x * mirroring, place.y, place.z}); // a part of the bubble, so it is mirrored, too
     }
 }
