@@ -50,11 +50,13 @@ void BoosterCardFrameRarityEffect::SetRarity(RarityLevel rarity, bool forceGlow)
 
 void BoosterCardFrameRarityEffect::PlayFlashAnimation()
 {
+    constexpr float Start = -2, End = 4; // of the light's way, beyond the edges of the frame
+
     m_flash.Kill();
     Material& frame = m_frame->GetMaterial();
     frame.SetVector("_Center", Vector2(GetTransform().GetPosition()));
-    frame.SetFloat("_DistanceOffset", -2);
-    m_flash = MaterialFloatTo(*m_frame, "_DistanceOffset", 4, 1).SetDelay(0.5f).OnComplete(this, [this] {
+    frame.SetFloat("_DistanceOffset", Start);
+    m_flash = MaterialFloatTo(*m_frame, "_DistanceOffset", End, 1).SetDelay(0.5f).OnComplete(this, [this] {
         // All frames at rest have the same values, so that they are drawn in one batch.
         m_frame->GetMaterial().SetVector("_Center", Vector2(0, 0));
     });

@@ -17,9 +17,10 @@ REGISTER_COMPONENT(MirrorCardEffect)
 
 namespace {
 
-constexpr float ArrivalTime = 2; // until the other player's card has flown in
-constexpr float FlashTime = 0.25f, FadeTime = 2, CalmTime = 4;
-constexpr float Sway = 40;
+constexpr float ArrivalTime = 2;                 // until the other player's card has flown in
+constexpr float FlashTime = 0.25f, FadeTime = 2; // until the picture is brightest, and until that light has gone
+constexpr float CalmTime = 4;                    // until the water is calm again
+constexpr float Sway = 40;                       // of the reflection, at a strength of 1
 
 } // namespace
 

@@ -25,15 +25,15 @@ Sequence HeatwaveEffect::Spread()
     for (; time < m_duration; co_await NextFrame()) {
         time += Time::Delta() * m_speed;
         m_particles->GetTransform().SetLocalScale(time * m_particleEmitterScaleFactor);
-        SetShockWave(time, true);
+        SetShockWave(time, /*enabled=*/true);
     }
     m_isSpreading = false;
-    SetShockWave(time, false);
+    SetShockWave(time, /*enabled=*/false);
     m_particles->Stop();
     DestroyWithDelay(ParticlesFadeTime);
 }
 
 void HeatwaveEffect::OnDestroy()
 {
-    if (m_isSpreading) SetShockWave(0, false); // otherwise the picture would stay distorted
+    if (m_isSpreading) SetShockWave(0, /*enabled=*/false); // otherwise the picture would stay distorted
 }

@@ -57,6 +57,7 @@ void ParticleSparksEffect::OnStart()
     if (instanceType != EffectInstanceCount::OneForEachTarget || !GetFirstTarget()) return;
     Follow();
     m_sparkSystem->Play();
+    // The scale is 1 already, so this only serves as a timer.
     ScaleTo(GetTransform(), 1, m_duration).OnComplete(this, [this] { m_sparkSystem->Stop(); });
 }
 

@@ -97,6 +97,7 @@ void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float 
     const Vector3 big(1.4f, 1.4f, 1);
     if (m_particleEffect)
         SceneObject::Instantiate(*m_particleEffect, tile.GetTransform().GetPosition(), &tile.GetObject());
+    // Shows a third of the score first, then a half, three quarters, and all of it.
     ShowScore(tile, tile.GetScore() / 3);
     TweenSequence(node)
         .AppendInterval(pauseBefore)

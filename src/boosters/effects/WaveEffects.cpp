@@ -73,7 +73,7 @@ Sequence FrostWaveEffect::Spread()
         time += Time::Delta();
         const float distance = 2000 * m_shockwaveProgression.At(time);
         m_shockWave->GetMaterial().SetFloat("_DistanceOffset", distance);
-        m_afterGlowShockWave->GetMaterial().SetFloat("_DistanceOffset", distance - 4);
+        m_afterGlowShockWave->GetMaterial().SetFloat("_DistanceOffset", distance - 4); // a little behind the wave
     }
 }
 

@@ -74,7 +74,7 @@ std::shared_ptr<BoosterExecutionStep> Make(BoosterActionType actionType, Booster
     case LockBooster:
         return std::make_shared<BoosterActionStepLockBooster>();
 
-    case StealTile: // these three do nothing
+    case StealTile: // these three actions do nothing
     case DonateTile:
     case SwapTiles:
         break;
