@@ -48,14 +48,15 @@ void RestoreMoney(Books& books, int64_t player, IPersistence& files, int64_t now
             books.Book(player, wallet->currency, wallet->amount, Reason, now);
 
     // The game has already taken the price of unanswered purchases from the wallets. It sends these purchases again,
-    // and the backend then takes the price, too: so it is added here first.
+    // and the backend then takes the price, too. So that the player doesn't pay twice, the price is returned here
+    // first.
     const auto unanswered = files.Get<UnansweredRequests>(
         QueueExecutor::PersistedRequestPrefixKey + std::to_string(player), std::make_shared<UnansweredRequests>());
     for (const auto& request : unanswered->Requests) {
         if (request->URI != RequestPurchase2::Api.uri &&
             request->URI != RequestPurchaseAndConsumeBundleProduct::Api.uri)
             continue;
-        RequestPurchase2 purchase; // the other request has these members, too
+        RequestPurchase2 purchase; // reads requests of both kinds: they have the same members
         purchase.ReadRecord(*JsonValue::Parse(request->GetJson()));
         for (const CommercePrice& price : purchase.product.prices)
             if (price.GetCurrencyId() == purchase.currency)

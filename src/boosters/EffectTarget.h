@@ -11,7 +11,7 @@ class SceneObject;
 // What an action has done to a target. An effect names the types that it shows, as a mask of these values.
 enum class EffectTargetType : int32_t {
     None = 0,
-    CreatedTile = 1, // or added to a hand
+    CreatedTile = 1, // a tile was created, or added to a hand
     DiscardedTile = 2,
     BonusSquare = 4,  // a square has got a new bonus
     BoardBlocker = 8, // a square has got a stone or an ice block

@@ -90,7 +90,7 @@ private:
     std::shared_ptr<const Booster> m_booster;
     Ref<SceneObject> m_objectToAnimate;
     ItemFlight m_flight;          // of `m_objectToAnimate`
-    bool m_revealStarted = false; // also while a purchase is pending
+    bool m_revealStarted = false; // a card is being shown, or its purchase is pending
     bool m_waitingForPurchase = false;
     bool m_mayLeave = false;            // the purchase has been pending for so long that the player may close the view
     RunningSequence m_timeout;          // sets `m_mayLeave`

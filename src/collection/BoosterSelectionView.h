@@ -116,7 +116,7 @@ private:
     RunningSequence m_refresh;
     RunningSequence m_energyAnimation;
     bool m_isSwapingCards = false; // the hand is full, and the player chooses which card to replace
-    bool m_playClicked = false;    // also while the panel closes: nothing can be chosen any more
+    bool m_playClicked = false;    // a match is about to begin, or the panel closes: taps do nothing
     PUBLISH(BoosterSelectionView, Component, m_cardTemplate, m_rowTemplate, m_cardScale, m_boosterLayoutGrid,
             m_allBoostersTransform, m_cardDescriptionPopup, m_scrollArea, m_tabActivator, m_preGameView, m_playButton,
             m_backButton, m_playButtonState, m_outOfEnergy, m_boosterHand, m_energyBar, m_background,

@@ -40,7 +40,7 @@ private:
     Ref<ViewController> m_viewController;
     std::vector<Ref<SceneObject>> m_toggleButtons; // hidden if there is only one tile back
     int m_currentTileBackIndex = 0;
-    std::vector<std::shared_ptr<const TilebackData>> filteredTilebacks; // those that are offered
+    std::vector<std::shared_ptr<const TilebackData>> filteredTilebacks; // offered to the player
     PUBLISH(TileBackPicker, Component, m_nextButton, m_previousButton, m_tileName, m_rewardedFrom, m_tileLoader,
             m_viewController, m_toggleButtons)
 };

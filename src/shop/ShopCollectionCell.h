@@ -15,7 +15,7 @@ public:
     using Products = std::vector<StoreCell::ProductRef>;
 
     Event<StoreCell&> OnClick;
-    Event<> OnDailyCardsEnded; // it is time for new ones
+    Event<> OnDailyCardsEnded; // it is time for new daily cards
 
     // `storeCell`: the template for a cell. A product that the catalogue lacks is null in `products`, and its cell
     // stays as it is.

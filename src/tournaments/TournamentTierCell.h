@@ -54,7 +54,7 @@ private:
     Ref<SceneObject> m_prizeEntryParent;
     Ref<LayoutController> m_fixedLayout;
     Ref<TextMesh> m_centeredTitle; // shown instead of the fee if entering is free, or the player's run is in this tier
-    Ref<TextMesh> m_disabledCenterTitle; // the same while the button is disabled
+    Ref<TextMesh> m_disabledCenterTitle; // shown instead of `m_centeredTitle` while the button is disabled
     Ref<SceneObject> m_priceLabel;
     Ref<SceneObject> m_disabledPrice;
     std::vector<Ref<Sprite>> m_spritesToColorCode;

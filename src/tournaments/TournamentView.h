@@ -44,7 +44,7 @@ private:
     void CreateOverviewList();
     void DestroyOverViewList();
     bool IsListOutdated() const;
-    void TournamentEnded(const Tournament& tournament); // or has begun: the countdown has run out
+    void TournamentEnded(const Tournament& tournament); // its countdown has run out; it may also have begun
     void OnBackClicked();
     void OnBackPressed();
     // The tournaments to list for this player: first the tutorial, if it is still due, then the others, the latest
@@ -63,7 +63,8 @@ private:
     void RebuildViews();
     // Converts a run that an earlier version of the game has stored.
     static void MigrateOldData();
-    static void SetTournamentGameLostIfActiveGame(); // or won, if the player had already won when the game was closed
+    // Counts a match that was open when the game was closed: as lost, unless the player had already won it.
+    static void SetTournamentGameLostIfActiveGame();
 
     // Templates.
     Ref<SceneObject> m_runningCard;

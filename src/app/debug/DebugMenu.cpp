@@ -143,7 +143,7 @@ void DebugMenu::AddPlayerRows()
     });
     AddRow("Reset tutorial", [this] { ResetTutorial(); });
     AddRow("Reset introduction matches", [] {
-        UserMethods::PlayerState().IntroGamesCount = 2; // that many are left to play
+        UserMethods::PlayerState().IntroGamesCount = 2; // so many matches are left to play
         UserMethods::UpdatePlayerState();
         ShowHiddenElements();
         Reload();
@@ -314,7 +314,8 @@ void DebugMenu::AddRowsThatOpenViews()
     AddRow("Log in", [this] { CloseAndOpen(*m_loginView); });
     AddRow("Rate the game", [] {
         Close();
-        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(/*forceShow=*/true); // also opens it
+        // Despite its name, this function opens the popup.
+        Scenes::FindComponent<RateUsPopup>(IncludeInactive)->IsRateUsDialogValid(/*forceShow=*/true);
     });
     AddRow("Terms of service", [] {
         Close();

@@ -60,7 +60,7 @@ void ApplicationBackgroundChecker::DetectSleep()
     if (std::abs(absence) < ShortestSleep) return;
     m_clockOffset = clockOffset;
     if (UserMethods::LoggedIn())
-        CommonMethods::ReadClientSettings(); // these bring the server's time, which has gone on during the sleep
+        CommonMethods::ReadClientSettings(); // the settings bring the server's time, which has gone on during the sleep
 }
 
 bool ApplicationBackgroundChecker::IsLong(int64_t absence) const

@@ -87,7 +87,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
 
     case AIBoosterIsActivated:
         return CheckBooster(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue);
-    case AIBoosterIsNotActivated: // nor locked
+    case AIBoosterIsNotActivated: // the card is neither played nor locked
         return !CheckBooster(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue) &&
                !CheckBooster(bot, &BoosterCardManager::IsBoosterLocked, condition.m_boosterValue);
     case PlayerBoosterActivated:

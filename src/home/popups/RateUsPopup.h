@@ -18,7 +18,7 @@ class RateUsPopup : public Component {
 public:
     // Whether to ask now. `forceShow` also opens the popup, whatever the result is.
     bool IsRateUsDialogValid(bool forceShow = false);
-    void ShowRateUs(); // also notes in the player's data that they were asked
+    void ShowRateUs(); // opens the popup, and notes in the player's data that they were asked
     // `popupShownCount`: how often the player was asked already.
     static int32_t HoursBeforeNextPopup(int32_t popupShownCount);
 

@@ -114,6 +114,7 @@ void ChatView::SearchForNewMessages(Messages& messages)
 // Only the messages of the "window" have cells: those in the visible area, and a few above and below it. The list is as
 // long as all messages from `m_topMessageIndex` on.
 
+// The gap is larger below the last message of a group by the same sender.
 float ChatView::HeightWithGap(const ChatMessageCell& cell) const
 {
     return cell.GetHeight() + (cell.GetTwChatMessage().m_showTipOnBackground ? m_paddingCells : m_paddingSameSender);

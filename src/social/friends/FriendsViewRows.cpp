@@ -51,6 +51,7 @@ void FriendsView::UpdateFriendCells(const Lists& lists, const Users& recent)
     if (!lists) return;
     const Rows rows = GetModifiedFriendsList(lists, recent);
     AssignCells(rows);
+    // `updateProfilePic` is true until the page has been shown once: the cells then look for newer pictures.
     for (size_t i = 0; i < rows.size(); ++i)
         m_activeCells[i]->SetupCell(rows[i], updateProfilePic);
     PositionChatCells();
