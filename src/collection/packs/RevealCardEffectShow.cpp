@@ -119,7 +119,7 @@ void RevealCardEffect::RevealAnimationFinished(bool clickedOnCard)
         m_hooverActive = false;
         OnRevealAnimationFinished();
     }
-    OnCardCardOpenFinished(booster);
+    OnCardCardOpenFinished(booster); // raised again when the player taps the last card
 }
 
 void RevealCardEffect::RevealWithoutPanache(float delay)

@@ -112,7 +112,7 @@ void RateUsPopup::OnStart()
 void RateUsPopup::OnWillShow()
 {
     closeReason = RateUsDialogClicked::ClosedByClickingOutside;
-    m_currentSelection = -1;
+    m_currentSelection = -1; // no star
     m_title->SetText(ToUpperCase(Text("rateus.title")));
     m_feedbackInput->SetText("");
     m_feedbackInput->SetEmptyDisplayText(Text("rateus.feedback.placeholder"));

@@ -60,7 +60,7 @@ void InviteFriendView::ShowMode(Mode mode)
 
 void InviteFriendView::SetupCell(const TWFriendCell& row, bool)
 {
-    FriendsBaseCell::SetupCell(row, false);
+    FriendsBaseCell::SetupCell(row, /*updateProfilePic=*/false);
     SetupForInvite();
 }
 
