@@ -36,8 +36,8 @@ void PreGameView::StartMatchMaking()
     host.OnProcessStateChanged.Add(this, &PreGameView::OnProcessStateChanged);
 }
 
-// Returns the cards that the player has chosen. Fills empty places of a classic hand from the start set, also in the
-// player's document.
+// Returns the cards that the player has chosen. Empty places of a classic hand are filled from the start set, and stay
+// filled until the game ends or the player chooses others.
 std::vector<std::string> PreGameView::FillAndGetHand()
 {
     if (IsTournament()) return BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);

@@ -119,7 +119,7 @@ void VSView::PlayNameGlitter(const Side& side, float direction)
 
 void VSView::FadeOutOverlay()
 {
-    Camera::Main()->SetEnabled(true); // in case an overlay has switched it off
+    Camera::Main()->SetEnabled(true);
     m_blurOverlay->AnimateOut({});
     AlphaTo(*m_lightning->GetComponent<Renderer>(), 0, 0.5f);
     for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {
