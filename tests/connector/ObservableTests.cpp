@@ -54,7 +54,7 @@ TEST_F(ObservableTest, NotifiesWhenTheIntervalHasPassed)
     ObservableHandler handler(pushHandler, ChallengeObservablePath(), Interval);
     int notified = 0;
     handler.NotfiyListeners.Add(&handler, [&](const ObservablePath&) { ++notified; });
-    // Returns how often the handler notifies within so many seconds, and since the last call.
+    // Lets so many seconds pass. Returns how often the handler has notified since the last call of `tick`.
     const auto tick = [&](int seconds) {
         for (int i = 0; i < seconds; ++i) {
             world.Step(1);
@@ -66,7 +66,7 @@ TEST_F(ObservableTest, NotifiesWhenTheIntervalHasPassed)
     EXPECT_EQ(tick(1), 1);
     tick(5);
     Push("rtp/challenges");
-    EXPECT_EQ(tick(10), 1) << "the push message, which notifies itself, hasn't started the interval anew";
+    EXPECT_EQ(tick(10), 1) << "the push message didn't notify at once, or didn't start the interval anew";
 
     handler.Pause();
     EXPECT_EQ(tick(30), 0) << "the interval notifies while the handler is paused";

@@ -130,7 +130,7 @@ TEST_F(QueueExecutorTest, AForgottenSessionLosesNoRequest)
     Object listener;
     queue->SessionForgottenEvent.Add(&listener, [&] { ++forgotten; });
     backend->GetPlayers().GetDatabase().Run("DELETE FROM sessions"); // as if the backend had been started anew
-    int answers = 0;                                                 // a refusal counts 100
+    int answers = 0;                                                 // a reply counts 1, an error 100
     queue->QueueRequest(RequestPurchase("a"), [&](const auto& reply, const auto&) { answers += reply ? 1 : 100; });
     Pump(4);
     EXPECT_EQ(forgotten, 1);
@@ -249,7 +249,7 @@ TEST_F(QueueExecutorTest, RequestsThatNobodyWaitsForOutlastAnOutage)
         purchase.memo = {.text = std::string("given for ") + name, .retryUntilAnswered = true};
         queue->QueueRequest(purchase, [&](const auto&, const auto&) { ++answers; });
     }
-    // This one is paid with what "a" brings, so it must not be sent before "a" is answered.
+    // In the game, "c" could be paid with what "a" brings, so it must not be sent before "a" is answered.
     queue->QueueRequest(RequestPurchase("c"), [&](const auto&, const auto&) { ++answers; });
     bool isPingAnswered = false;
     const auto listen = [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; };
@@ -324,7 +324,7 @@ TEST_F(QueueExecutorTest, AfterALogOutRequestsAreSentOnceAndForTheirOwnPlayer)
     Pump(6);
     EXPECT_TRUE(purchases.empty());
     EXPECT_EQ(told, (Sent{"anybody's+", "mine-", "document-"}))
-        << "not only the request that had waited for any player was sent";
+        << "a request of the player who has logged out was sent for the next player";
     EXPECT_FALSE(backend->GetPlayers().ReadDocument(queue->UserId, "private_client_read_write_type"));
     LogOut();
     queue->QueueRequest(RequestPurchase("later"));

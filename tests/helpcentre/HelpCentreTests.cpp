@@ -408,9 +408,9 @@ TEST(HelpCentreTexts, AreConvertedEscapedAndChecked)
     const std::pair<const char*, const char*> articles[] = {
         {"<p class='x'>Hi</p>", "Hi\r\n"},
         {"<ol><li>One</li><li>Two</li></ol>", "• One• Two"},
-        {"<strong>Note</strong>", "^CFFCB52FFNote^CFFFFFFFF"},
+        {"<strong>Note</strong>", "^CFFCB52FFNote^CFFFFFFFF"}, // "^C" and eight digits colour the text after them
         {"<a href='u'>link</a>", "<a>link</a>"},
-        {"a&nbsp;b &amp;gt; c", "ab > c"},
+        {"a&nbsp;b &amp;gt; c", "ab > c"}, // ">" was escaped twice
         {"end <p", "end <p"},
     };
     for (const auto& [html, text] : articles)

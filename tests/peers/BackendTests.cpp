@@ -117,7 +117,8 @@ TEST_F(BackendTest, AsksPlayersToAcceptOnlyNewTerms)
         return accepted ? accepted->value : "as stored on the device";
     };
     EXPECT_EQ(answer(), "as stored on the device");
-    // "true" was stored for the first terms; terms with the number 0 are older than the present ones.
+    // Earlier versions stored "true" for the terms with the number 1, which are the current ones. "0" stands for older
+    // terms.
     for (const auto& [accepted, expected] : {std::pair{"true", "true"}, {"0", "false"}}) {
         backend->GetPlayers().WriteDocument(queue->UserId, AcceptedTermsDocument, accepted);
         EXPECT_EQ(answer(), expected);
@@ -212,7 +213,7 @@ TEST_F(BackendTest, AnAccountTokenWorksForOneRequest)
         EXPECT_EQ(players.RedeemAccountToken(token, "other", Now), 0) << "another request has used the same token";
         for (const Database::Row& stored : players.GetDatabase().Run("SELECT token FROM account_tokens"))
             EXPECT_EQ(players.RedeemAccountToken(stored.Text(0), "other", Now), 0)
-                << "who can read the database can log in with its tokens";
+                << "somebody who can read the database can log in with the tokens that it stores";
         EXPECT_EQ(players.RedeemAccountToken(token, requestId, Now + TenMinutes + 1), 0) << "the token hasn't expired";
     }
 }

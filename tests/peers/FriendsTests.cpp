@@ -38,7 +38,7 @@ protected:
         Ask(one, FriendRequests::RequestInviteToFriendship(other.id));
         ASSERT_TRUE(Ask(other, FriendRequests::RequestAcceptFriendshipInvite(one.id)));
     }
-    // What one player is told of the other's online status.
+    // What the backend tells `asking` of the online status of `asked`.
     std::optional<OnlineStatus> StatusOf(Player& asked, Player& asking)
     {
         FriendRequests::RequestCheckOnlineStatusForUsers request;

@@ -62,8 +62,8 @@ private:
 // Calls `interrupt` when the requests are on disk, but not answered yet.
 void Interrupt(PlayerOfTest& player, const std::function<void()>& interrupt)
 {
-    player.PassSeconds(0); // the first frame stores the requests
-    player.PassSeconds(0); // the second one sends the first of them
+    player.PassSeconds(0); // this frame stores the requests
+    player.PassSeconds(0); // this one sends only the oldest of them
     interrupt();
 }
 

@@ -69,6 +69,6 @@ TEST(MatchBroadcasts, AreRefusedWithoutTheirTile)
 
     builder.Clear();
     const std::vector placed{CreatePlacedTileProto(builder, 1, 1)};
-    const auto nothing = FinishTable(builder, CreatePlacedTilesBroadcastProtoDirect(builder, &placed));
-    EXPECT_THROW(PlaceTileBroadcast().FromBytes(nothing), std::runtime_error);
+    const auto withoutTile = FinishTable(builder, CreatePlacedTilesBroadcastProtoDirect(builder, &placed));
+    EXPECT_THROW(PlaceTileBroadcast().FromBytes(withoutTile), std::runtime_error);
 }

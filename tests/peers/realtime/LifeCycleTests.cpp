@@ -248,7 +248,7 @@ TEST_F(LifeCycleTest, CancelledSearchesDontDelayTheNext)
     ann.Start().StartMatching();
     EXPECT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }));
     EXPECT_EQ(counting->searches, 2)
-        << "not only the first search, which was already sent, and the last one have reached the backend";
+        << "the backend got other searches than the first, which was already sent, and the last";
     EXPECT_EQ(bob.GetState(), "ChallengeDeclined") << "the friend isn't told that the challenge was declined";
 }
 

@@ -76,8 +76,8 @@ public:
         constexpr bool Encrypts = true, Decrypts = false;
         m_encrypt.emplace(Encrypts, server.GetEncryptionKey(), hello.content);
         m_decrypt.emplace(Decrypts, server.GetEncryptionKey(), hello.content);
-        // The server's time, which isn't needed here. But the cipher counts all encrypted texts, and has to see this
-        // one.
+        // After the nonce comes the server's time, encrypted. It isn't needed here, but the cipher counts all encrypted
+        // texts, so it has to see this one.
         m_decrypt->Process(std::span(hello.content).subspan(EncryptionHolder::BaseNonceSize));
     }
     void Send(const Message& message) { Send(m_encrypt->Process(message.GetRawMessage())); }

@@ -74,7 +74,7 @@ public:
         flatbuffers::FlatBufferBuilder builder;
         const auto name = builder.CreateString(key); // may contain zero bytes
         const auto bytes = builder.CreateVector(data);
-        constexpr int64_t NoCacheKey = 0; // only the room gives a state its key
+        constexpr int64_t NoCacheKey = 0; // only the room gives a state its cache key
         const std::vector children(times, OstrelRTP::CreateChildStateProto(builder, name, NoCacheKey, bytes));
         Send(MessageType::StateUpdate, FinishTable(builder, OstrelRTP::CreateStateProtoDirect(builder, &children)));
     }
@@ -234,7 +234,7 @@ TEST_F(RoomTest, KeepsAClientsOwnStatesButNoResultFromIt)
 
 TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
 {
-    const std::string commas(20'000, ','); // one more booster after each
+    const std::string commas(20'000, ','); // each comma begins one more booster
     const auto crowded = servers.rooms.Open({MatchPlayer{7, {{"boosters", commas}}}, MatchPlayer{8, {}}}, Start);
     EXPECT_EQ(Client(servers.tickets, crowded->IssueTicket(1, servers.tickets)).TakeGameState()->Player1Boosters.size(),
               3u)
@@ -261,7 +261,9 @@ TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
         return std::ranges::count(*states, wanted, [](const auto* state) { return state->Key()->str(); });
     };
     EXPECT_LT(messages[0].content.size(), 10'000u) << "the other player gets too many bytes";
-    EXPECT_EQ(countStates("mine 0"), 1) << "a state with an unknown key was lost, though later versions may send some";
+    EXPECT_EQ(countStates("mine 0"), 1)
+        << "a state with an unknown key was lost, though later versions of the game may "
+           "send such states";
     EXPECT_EQ(countStates("EndState"), 0) << "a player has decided the result";
     first.Submit(*game, 10);
     EXPECT_EQ(second.TakeGameState()->Player1Score, 10) << "the match doesn't go on";
@@ -490,8 +492,8 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined")
         << "a challenger who was away isn't told that the friend has cancelled";
 
-    // Both were told their room, and the friend is there already. If the challenger hasn't entered it yet, the match
-    // ends at once.
+    // Both were told their room, and the friend is there already. If the challenger, who cancels or searches again,
+    // hasn't entered the room yet, the match ends in the next update.
     for (const bool searchesAgain : {false, true})
         for (const bool hasEntered : {false, true}) {
             challenger = Challenge(1, 2), challenged = Accept(2, 1);
@@ -502,7 +504,7 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
             else
                 servers.matches.Withdraw(1, 2);
             EXPECT_FALSE(friendInRoom.TakeState<EndStateProto>("EndState"))
-                << "the match ended within the backend's call, and not in the next update";
+                << "the match ended within `Withdraw` or `FindMatch`, and not in the next update";
             servers.Update(now);
             const auto result = friendInRoom.TakeState<EndStateProto>("EndState");
             EXPECT_EQ(result != nullptr, !hasEntered)
@@ -526,8 +528,8 @@ TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
     const auto passLongTime = [&] { servers.Update(now += 30'000); };
     const auto doNothing = [](Client&) {};
     const auto disconnect = [](Client& player) { player.Disconnect(); };
-    // In every case the player is away in the end. Who was still playing after the new search has more time to come
-    // back.
+    // Every case ends with the player disconnected. The match ends `abandonTimeout` after the new search (`hasLeft`),
+    // but not yet if the player was still playing after that search.
     struct Case {
         const char* name;
         std::function<void(Client&)> beforeNewSearch;

@@ -114,6 +114,7 @@ TEST(DesktopDevice, GivesTheLocaleWithoutItsEncoding)
 TEST(PictureOrientation, IsReadFromJpegFilesAndDamagedOnesDoNoHarm)
 {
     using namespace std::string_literals;
+    // Returns the beginning of a JPEG file, with this orientation in its Exif data.
     const auto picture = [](char orientation, bool littleEndian) {
         const std::string notes =
             littleEndian ? "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0"s + orientation + "\0\0\0"s

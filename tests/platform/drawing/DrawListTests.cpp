@@ -93,7 +93,7 @@ TEST_F(DrawListTest, BeginsANewCallOnlyForAnotherMaterial)
     AddSprite(4);
     AddSprite(5).GetMaterial().SetBlend(BlendMode::Additive);
     Order();
-    EXPECT_EQ(m_list.Calls().size(), 4u);
+    EXPECT_EQ(m_list.Calls().size(), 4u); // one for all up to sprite 2, and one for each of the sprites 3, 4 and 5
 }
 
 TEST_F(DrawListTest, PaintsMasksBeforeWhatTheyCut)

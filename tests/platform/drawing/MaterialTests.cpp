@@ -43,7 +43,7 @@ TEST(Material, IsCopiedByARendererThatChangesIt)
     EXPECT_FLOAT_EQ(second.GetSharedMaterial().GetFloat("_Saturation"), 0.08f);
     EXPECT_EQ(&second.GetSharedMaterial(), shared.get());
 
-    // Another material leaves the renderer its main texture.
+    // A renderer keeps its main texture when it gets another material: it then draws with a copy of that material.
     const auto picture = std::make_shared<Texture>(2, 2);
     first.GetMaterial().SetMainTexture(picture);
     first.SetMaterial(shared);

@@ -33,9 +33,9 @@ TEST(TextLayout, BreaksLines)
         {"^CFF0000FFone ^C00FF00FFtwo three", twoWords + 1, "one two\nthree"},
         {"^C12 is no colour, ^CGGGGGGGG neither", 0, "^C12 is no colour, ^CGGGGGGGG neither"},
         {"Öl Öl", MakeLayout("Öl").lastLineWidth + 1, "Öl\nÖl"},
-        {"i MMMM", MakeLayout("MMM").lastLineWidth - 1, "i\nMM\nMM"},
-        {"10\u202F000\u00A0€", 1000, "10\u202F000\u00A0€"}, // spaces at which no line may end
-        {"a\u200D\uFE0F\r\nb", 0, "a\nb"},                  // invisible characters
+        {"i MMMM", MakeLayout("MMM").lastLineWidth - 1, "i\nMM\nMM"}, // only a word longer than a line is broken
+        {"10\u202F000\u00A0€", 1000, "10\u202F000\u00A0€"},           // spaces at which no line may end
+        {"a\u200D\uFE0F\r\nb", 0, "a\nb"},                            // invisible characters are left out
     };
     for (const auto& [text, wrapWidth, lines] : cases) {
         const TextLayout layout = MakeLayout(text, wrapWidth);

@@ -72,10 +72,11 @@ TEST_F(DataFolderTest, AFileWriterKeepsFilesThatCannotBeWrittenYet)
         const DataFolder folder(path);
         {
             FileWriter writer(folder, hasThread);
-            const auto waitUntilIdle = [&](bool isStuck) {
-                for (int i = 0; i < 2000 && (writer.IsBusy() || writer.IsStuck() != isStuck); ++i)
+            const auto waitUntilIdle = [&](bool shouldBeStuck) {
+                const auto isIdle = [&] { return !writer.IsBusy() && writer.IsStuck() == shouldBeStuck; };
+                for (int i = 0; i < 2000 && !isIdle(); ++i)
                     usleep(1000);
-                return !writer.IsBusy() && writer.IsStuck() == isStuck;
+                return isIdle();
             };
             const auto writesAll = [&] { return waitUntilIdle(false); };
             const auto getsStuck = [&] { return waitUntilIdle(true); };
@@ -99,8 +100,8 @@ TEST_F(DataFolderTest, AFileWriterKeepsFilesThatCannotBeWrittenYet)
 }
 
 // The writer first writes to an unfinished file, here a pipe: so the write of "z" is slow, and fails at the end, as a
-// pipe can't be flushed to the disk. The writer then deletes the pipe, and its second try succeeds, even while the game
-// closes. In one of the two cases "z" is deleted meanwhile.
+// pipe can't be flushed to the disk. The writer then deletes the pipe, and its second try succeeds, even if the
+// writer's destructor waits for it, as when the game closes. In one of the two cases "z" is deleted during the write.
 TEST_F(DataFolderTest, AFileWriterLosesNoOtherFileWhenOneFails)
 {
     for (const bool isDeleted : {false, true}) {

@@ -30,7 +30,7 @@ protected:
     }
 };
 
-// Owns the sequences and handlers of the tests, and counts the calls of `Note`.
+// Owns the sequences and handlers of the tests, and keeps their notes.
 class Actor : public Component {
 public:
     std::vector<std::string> notes;
@@ -60,13 +60,13 @@ TEST(Ease, LeadsFrom0To1)
         {Ease::Linear, 0.3f, 0.3f},         {Ease::InQuad, 0.5f, 0.25f},      {Ease::OutQuad, 0.5f, 0.75f},
         {Ease::InOutCubic, 0.25f, 0.0625f}, {Ease::OutQuint, 0.5f, 0.96875f}, {Ease::OutExpo, 0.5f, 0.96875f},
         {Ease::InOutSine, 0.25f, 0.1464f},  {Ease::InBack, 0.5f, -0.0877f},   {Ease::OutBounce, 0.5f, 0.7656f},
-        {Ease::OutElastic, 0.075f, 1.0f}, // after a quarter of a swing, which takes 0.3
+        {Ease::OutElastic, 0.075f, 1.0f}, // a swing takes 0.3 of the duration, and reaches 1 after its first quarter
     };
     for (const auto& [ease, at, value] : cases)
         EXPECT_NEAR(EaseAt(ease, at), value, 1e-3) << EnumeratorName(ease);
 }
 
-TEST_F(TweenTest, StartsFromTheValueAfterTheDelayAndEndsExactly)
+TEST_F(TweenTest, StartsWhereItsTargetIsAfterTheDelayAndEndsExactlyAtItsGoal)
 {
     int completed = 0;
     const Tween tween =
@@ -236,7 +236,7 @@ TEST_F(TweenTest, EndsPunchesAndShakesWhereTheyBegan)
         EXPECT_EQ(transform.GetLocalPosition(), start);
         EXPECT_EQ(transform.GetLocalRotation(), rotation);
     }
-    // Several at a time end where they began, too.
+    // After several punches and shakes at a time, the object is back where it was, too.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.2);
     PunchPosition(transform, Push, 0.5f);
@@ -246,7 +246,7 @@ TEST_F(TweenTest, EndsPunchesAndShakesWhereTheyBegan)
     EXPECT_TRUE(IsNear(transform.GetLocalPosition(), start));
     EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 20}));
 
-    // If other code moves the object meanwhile, the shake ends at that position.
+    // If other code moves the object during a shake, the shake ends at the new position.
     ShakePosition(transform, 0.5f, 5);
     world.Run(0.25);
     transform.SetLocalPosition({50, 0, 0});
@@ -261,6 +261,7 @@ TEST_F(TweenTest, ChangesColoursSizesAndMaterials)
     SizeTo(panel, {300, 40}, 1, Ease::Linear);
     ColorTo(panel, Color::Hex(0xFF0000), 1, Ease::Linear);
     MaterialFloatTo(panel, "_Blend", 4, 1, Ease::Linear);
+    // Two tweens may change the same colour at once.
     MaterialColorTo(panel, "_Glow", {1, 0, 0, 1}, 1, Ease::Linear);
     MaterialColorBlend(panel, "_Glow", {0, 1, 0, 0}, 1, Ease::Linear);
     float written = 0;

@@ -86,6 +86,7 @@ TEST_F(HttpClientTest, AServerReadsTheCompletePartsOfAForm)
     const std::tuple<const char*, std::string, const char*> cases[] = {
         {"boundary=B", name + picture + "--B--\r\n", "a,image/png,\r\n--b\r\n,Ada"},
         {"boundary=B", name + picture, ",,,Ada"}, // the last part has no end
+        // A part without a name, an empty one, and one after a boundary too many: the last, "name", is still read.
         {"boundary=B", "--B\r\n\r\nnameless\r\n--B\r\n--B" + name + "--B--", ",,,Ada"},
         {"boundary=B", name.substr(1), ",,,"}, // doesn't begin with the boundary
         {"boundary=C", name + "--B--", ",,,"}, // has another boundary
@@ -183,8 +184,9 @@ TEST_F(HttpClientTest, RepeatsARequestOnANewConnectionIfTheOldOneIsDead)
         };
         const int first = accept(listener, nullptr, nullptr);
         EXPECT_TRUE(receive(first) && answer(first) && receive(first));
-        sock_filter nothing = BPF_STMT(BPF_RET | BPF_K, 0); // from now on this connection confirms nothing
-        const sock_fprog filter{1, &nothing};
+        // From now on the system drops all that arrives on this connection, as if the network was gone.
+        sock_filter dropAll = BPF_STMT(BPF_RET | BPF_K, 0);
+        const sock_fprog filter{1, &dropAll};
         EXPECT_EQ(setsockopt(first, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof(filter)), 0);
         const int second = accept(listener, nullptr, nullptr);
         EXPECT_TRUE(receive(second) && answer(second));

@@ -69,8 +69,8 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnParts)
     Write("templates/tile.json", R"({"position": [3, 4], "rotation": 90, "components": [
         {"type": "Body", "m_face": "turn/face", "m_parts": [{"name": "a", "face": "turn/face"}], "m_color": "FF0000"}],
         "children": [{"name": "turn", "children": [{"name": "face", "components": [{"type": "Smile", "m_text": "Q", "m_width": 2}]}]}]})");
-    // In "set", each name is an object's path, a point and a field. "." is the path of the root; ":Body" names the
-    // component, where several have such a field.
+    // A name in "set" is PATH.FIELD, or PATH:COMPONENT.FIELD, which is needed if several components have the field. The
+    // root's path is ".", so ".:Body.m_count" is a field of the root's `Body`.
     Write("templates/row/pair.json", R"({"children": [
         {"template": "tile", "name": "one", "set": {"turn/face.m_text": "R", "turn.position": [1, 1], ".:Body.m_count": 7}},
         {"template": "tile", "name": "two"}]})");
