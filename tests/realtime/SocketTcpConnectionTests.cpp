@@ -204,8 +204,7 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
 
     for (Case& c : cases) { // all at the same time, since some fail only after a second
         c.server = std::make_unique<ScriptedServer>(c.answer, c.closes);
-        const std::string timeout =
-            c.reason == silent ? "1" : "30"; // seconds; must only be reached if it is the reason
+        const std::string timeout = c.reason == silent ? "1" : "30"; // seconds; reached only if the server is silent
         c.client = std::make_unique<Client>("127.0.0.1", c.server->GetPort(), timeout);
     }
     for (Case& c : cases) {

@@ -92,11 +92,11 @@ TEST(Expression, GivesSeconds)
                           {"1 + 2 * 3", 0, 0, 7},
                           {"(1 + 2) * 3 + [TT]", 0, 2, 11},
                           {"Max(5, [L] * 4)", 1234, 0, 5},
-                          {"Max(5, [L] * 4)", 1400, 0, 6}, // 5.6 becomes a whole number like 5
+                          {"Max(5, [L] * 4)", 1400, 0, 6}, // 5.6 is rounded, as the first argument is whole
                           {"Max(5, [L] * 4) + ([T] * 5)", 0, 2, 15},
                           {"Max(0.5, [L]) * 4", 700, 0, 2.8f},
                           {"0.125 + 0.0", 0, 0, 0.12f},            // the result has two decimals
-                          {"Min(2, 2.5) + Min(9, 3.5)", 0, 0, 6}}) // 3.5 becomes a whole number like 9, so 4
+                          {"Min(2, 2.5) + Min(9, 3.5)", 0, 0, 6}}) // 3.5 is rounded to 4, as 9 is whole
         EXPECT_FLOAT_EQ(Evaluate(c.expression, c.latency, c.tries), c.seconds) << c.expression;
 }
 

@@ -22,7 +22,7 @@ namespace {
 
 using Status = PlayerEndGameStatusProto;
 
-// Replaces the server's settings by ones with this document only.
+// Replaces all settings that the backend has sent by this document.
 void SetDocument(const std::string& name, const std::string& text)
 {
     auto settings = std::make_shared<Settings>();
@@ -67,6 +67,7 @@ TEST(Ranking, TrophiesFollowTheRules)
         {R"({"useEloRanking":false})", 5, 1000, Status::Won, 15},
         {R"({"useEloRanking":false})", 5, 1000, Status::Resigned, -5},
         {R"({"useEloRanking":false})", 5, 1000, Status::Draw, 10},
+        // Below 9 trophies, a match now counts 1, the default of an entry in `fixedRanking`.
         {R"({"useEloRanking":false,"fixedRanking":{"maxTrophies":9}})", 5, 1000, Status::Lost, 4},
     };
     for (const Case& given : cases) {
@@ -278,7 +279,8 @@ TEST(Inbox, ShowsMessagesOnlyToTheirAudience)
                 R"({"title":"phone","platform":1}]})");
     Methods::QueueExecutor()->Version = "1.5";
     RecordingDevice::Current().platform = "webgl";
-    const auto titles = [](const char* firstVersion) { // that was started on this device; may be empty
+    // `firstVersion` is the first that was started on this device, or empty if there was none before.
+    const auto titles = [](const char* firstVersion) {
         Preferences::Current().Delete("RegisterVersion");
         if (*firstVersion) Preferences::Current().Set("RegisterVersion", firstVersion);
         InboxConfigMethods::Init();

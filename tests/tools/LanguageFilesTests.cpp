@@ -43,6 +43,7 @@ TEST(LanguageFiles, ReportTooLongLinesAndReplacedWords)
         "places": [{"place": "a button", "holds": 7, "keys": ["*.button"]}, {"holds": 1, "keys": ["*"]}]})"));
     using Faults = std::vector<std::string>;
     // "cogen" is another word than "coge", and "10 días" has just the 7 characters that a button holds.
+    // The second place, which holds only 1, doesn't count, as the first one fits the key already.
     EXPECT_EQ(rules.FaultsOf("es", "ui.button", "cogen\n{0:día;días}"), Faults{});
     EXPECT_EQ(rules.FaultsOf("es", "ui.button", "Los Árboles").size(), 2u); // too long, and a replaced word
     EXPECT_EQ(rules.FaultsOf("es", "ui.button", "¿Coge?"), Faults{R"(says "Coge": the game's word is "tomar")"});

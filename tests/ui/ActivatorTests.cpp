@@ -122,7 +122,7 @@ TEST_F(ActivatorTest, ShowsAndHidesWithClips)
         << "the object isn't at the clip's first frame during the delay";
     EXPECT_FALSE(IsActivated(object));
     world.Run(0.2);
-    EXPECT_TRUE(IsActivated(object)) << "the passed delay counts, although the template has one";
+    EXPECT_TRUE(IsActivated(object)) << "the caller's delay counts, although the template has one";
     world.Run(0.5);
     EXPECT_EQ(calls, "shown ");
     EXPECT_TRUE(object.GetComponent<ClipPlayer>()->IsPlaying("idle"));

@@ -24,7 +24,7 @@ TEST(InputLayers, GetTouchesAgainWhenEnabledAsOftenAsDisabled)
         return names;
     };
     EXPECT_EQ(layers.GetLayerIDs(), (std::vector<std::string>{"Board", "Menu"}));
-    layers.EnableLayerInput("Board"); // has no effect, now or later: it isn't disabled
+    layers.EnableLayerInput("Board"); // has no effect, now or later, as the layer isn't disabled
     layers.DisableLayerInput("Board");
     layers.DisableAllLayers();
     EXPECT_EQ(enabledCameras(), "");
@@ -55,7 +55,7 @@ TEST(InputLayers, AreDisabledWhileAPopupIsOpen)
     World world;
     SceneObject& scene = AuthoredFiles::Make("scene");
     ViewController& popup = *scene.Find("popup")->GetComponent<ViewController>();
-    // How often the board's touches are disabled.
+    // How often the board's touches were disabled and not enabled again.
     const int& locks = InputLayerInterface::Instance()->LayerStates()["Board"];
     int locksWhenShown = 0;
     popup.OnWillShow.Add(&scene, [&] { locksWhenShown = locks; });

@@ -54,7 +54,7 @@ TEST_F(LanguageProviderTest, LaterLoadsCallTheFirstCallbackOfEachObject)
 
     received.clear();
     Load(R"({"g": [{"key": "b", "value": "BB"}]})");
-    EXPECT_EQ(received, (Texts{"1:null", "3:BB"}));
+    EXPECT_EQ(received, (Texts{"1:null", "3:BB"})); // "a" is gone, and "2:" was the second callback of its object
 
     received.clear();
     other->Destroy();

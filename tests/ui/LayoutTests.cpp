@@ -79,7 +79,7 @@ TEST_F(LayoutTest, FixedLayoutAlignsItsGridAndTheChildrenInTheirCells)
     SceneObject& all = Make((R"({"children": [)" + scene + "]}").c_str());
     for (const Case& test : cases) {
         SceneObject& object = all.GetChild(static_cast<size_t>(&test - cases));
-        // The panels fill their cells, unless the case is about where they are within these.
+        // The panels fill their cells, unless the case aligns them within the cells.
         const bool hasRoomInCells = std::string_view(test.settings).find("m_cell") != std::string_view::npos;
         for (int i = 0; i < 5; ++i)
             AddPanel(object, hasRoomInCells ? Vector2(60, 30) : Vector2(100, 50));
@@ -93,7 +93,7 @@ TEST_F(LayoutTest, CellsCanGetTheSizeOfTheLargestChild)
     SceneObject& object = Make(R"({"components": [{"type": "FixedLayout"}]})");
     FixedLayout& layout = *object.GetComponent<FixedLayout>();
     AddPanel(object, {80, 40});
-    AddPanel(object, {60, 60}); // taller but narrower
+    AddPanel(object, {60, 60}); // taller, but narrower: only a child that is no smaller in either direction counts
     layout.CalculateMaximumCellDimensions();
     EXPECT_EQ(layout.GetCellDimensions(), Vector2(80, 40));
     AddPanel(object, {45, 35}).GetTransform().SetLocalScale(2);

@@ -162,12 +162,13 @@ TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
         {"S P Q", "pop:P", "P- [P-] P. [P.] ", "SQ", "Q"},
         {"S", "pop:D", "", "S", "S"},
         {"S D", "pop:S", "S- S. ", "D", "D"}, // covered already, so nothing is left to animate
-        // If the view below a popup is popped, the view below that is shown.
+        // If the view S below the popup P is popped, the root below S is shown.
         {"S P", "pop:S", "S- R+ S. R! ", "RP", "P"},
         {"S P D", "to:P", "D- P+ S+ D. P! [P!] S! ", "SP", "P"},
         {"", "pop", "", "R", "R"},
         {"S P", "to:S", "P- [P-] S+ P. [P.] S! ", "S", "S"},
         {"S D", "to:R", "D- S- S. R+ D. R! ", "R", "R"},
+        // Pops the top view, then all others from the root up, and pushes the root again.
         {"S P", "home", "P- [P-] R- R. S- R+ P. [P.] R! S. ", "R", "R"},
         {"S D", "root:S", "", "D", "D"},
         {"S", "root:D", "S- D+ S. D! ", "D", "D"},
@@ -178,6 +179,7 @@ TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
         {"T", "pop", "T- [T-] T. [T.] ", "R", "R"},
         // A popup that is pushed again is on the stack only once.
         {"P Q P", "pop", "P- [P-] P. [P.] ", "RQ", "Q"},
+        // U is hidden at once, so the second push doesn't wait.
         {"U", "D,P", "U- U. D+ [P+] P+ D! P! [P!] ", "DP", "P"},
     };
     for (const Case& test : cases) {
@@ -225,7 +227,7 @@ TEST_F(NavigationTest, AViewThatIsShownAgainWhileItsShadeFadesStaysVisible)
     EXPECT_EQ(Visible(), "RT");
 }
 
-// Such views never report the end of their animation.
+// A view that is removed during its animation never reports the end of it.
 TEST_F(NavigationTest, ViewsThatAreRemovedDuringTheirAnimationDontBlockOthers)
 {
     const auto pushThenRemove = [&](const char* name, const std::function<void(SceneObject&)>& remove) {

@@ -159,7 +159,7 @@ TEST_F(PagingTest, ItemsSnapToTheStartAndGrowThere)
     EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 0.8f);
 
     Drag(-150);
-    // The item is 50 units from the start. Items that are 200 or more away have the small scale.
+    // The second item is now 50 units from the start. Items that are 200 or more away have the small scale.
     EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 1.1f);
     Release();
     world.Run(0.2);

@@ -151,7 +151,7 @@ TEST_F(ScrollTest, MovesOnAfterTheReleaseUntilAFingerStopsIt)
     int frames = 1; // begins with the frame of the release
     for (; list->IsScolling(); ++frames)
         world.Step();
-    EXPECT_EQ(frames, 33); // the speed falls by 0.15 a frame, until it is below 5 units a second
+    EXPECT_EQ(frames, 33); // the speed falls by 15 % in each frame, until it is below 5 units a second
     constexpr float Dragged = 5 * 1000.0f / 60, MovedOn = 1000.0f / 60 / 0.15f;
     EXPECT_NEAR(Offset(), Dragged + MovedOn, 2);
 

@@ -164,7 +164,7 @@ TEST(WordMaskUtil, GivesEveryLetterItsBit)
     EXPECT_EQ(mask("Ö"), bits({28}));
     for (const char* letter : {"Å", "Ñ", "Ü"})
         EXPECT_EQ(mask(letter), bits({26})) << letter;
-    // The words of a dictionary have no such characters. The masks only have to be as in existing word lists.
+    // No dictionary has words with the characters below. Their masks only have to be as in existing word lists.
     EXPECT_EQ(mask("cat"), bits({34, 32, 51}));
     EXPECT_EQ(mask("É"), bits({8}));
     EXPECT_EQ(mask("?"), bits({62}));

@@ -262,8 +262,7 @@ TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
     };
     EXPECT_LT(messages[0].content.size(), 10'000u) << "the other player gets too many bytes";
     EXPECT_EQ(countStates("mine 0"), 1)
-        << "a state with an unknown key was lost, though later versions of the game may "
-           "send such states";
+        << "a state with an unknown key was lost, though later versions of the game may send such states";
     EXPECT_EQ(countStates("EndState"), 0) << "a player has decided the result";
     first.Submit(*game, 10);
     EXPECT_EQ(second.TakeGameState()->Player1Score, 10) << "the match doesn't go on";

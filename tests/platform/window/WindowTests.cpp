@@ -103,8 +103,8 @@ TEST(Window, PastesWhatWasCopied)
         {SDLK_INSERT, KMOD_RSHIFT, "otter#4821\r\n", "a otter#4821"},
         {SDLK_v, KMOD_NONE, "typed", "a "},
         {SDLK_v, KMOD_RCTRL, "", "a "},
-        {SDLK_v, KMOD_RCTRL, "one\r\ntwo\x7F\x1B",
-         "a one two"}, // line breaks within the text become spaces, and control characters are left out
+        // Line breaks within the text become spaces, and control characters are left out.
+        {SDLK_v, KMOD_RCTRL, "one\r\ntwo\x7F\x1B", "a one two"},
         // What isn't valid UTF-8 is replaced by U+FFFD.
         {SDLK_v, KMOD_RCTRL, "no\xFF \x80\x80text\xC3", "a no� ��text�"},
         {SDLK_v, KMOD_RCTRL, longText, "a " + longText},
