@@ -46,7 +46,7 @@ public:
         Time::SetUtcNow(1'774'350'000'000); // during the feast of spring, which has a tournament of its own
         OtherPlayers others{*server, OpenMenusAs(*this, "Rowan")};
         constexpr int64_t Hour = 3600;
-        // Linnea stays online, as she was last seen in an hour from now.
+        // Linnea was last seen an hour from now, so that she stays online during the test.
         others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour);
         others.Befriend(others.Add("Bram", "2207", "badger", 900), 3 * Hour);
         server->GetFriendships().Invite(others.Add("Mara", "0377", "hare", 800), others.player);

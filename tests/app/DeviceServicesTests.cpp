@@ -149,7 +149,9 @@ TEST(Advertisements, LeaveTheScreenCoveredUntilTheMenusAreShown)
     menu.world.Run(1);
     EXPECT_EQ(ads->placement, "Game_Over");
     cover.AdClosed();
-    TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject()); // the menus have no camera for the layer of a match
+    // In the game, a camera of the match shows the cover here. This test has only the cameras of the menus, which show
+    // another layer, so the cover has to move there for the picture.
+    TWUtils::ChangeObjectsToMainPopupLayer(cover.GetObject());
     menu.world.Run(1.5);
     Screen::Save("ad_cover");
     EXPECT_TRUE(isCovered()) << "the cover is gone before the menus are shown";
@@ -199,7 +201,8 @@ TEST(Reports, ReachTheBackendWithTheirValues)
     for (const char* value : {R"("key":"Card","value":"2")", R"("key":"Respin","value":"1")", R"("key":"level")",
                               R"("key":"trophies")", R"("key":"ipv6Only","value":"False")"})
         EXPECT_NE(pick.find(value), pick.npos) << value << " is missing in " << pick;
-    OstrelEvents::LogEvent(3, "home", "play", "tap");
+    constexpr int32_t EventId = 3; // any
+    OstrelEvents::LogEvent(EventId, "home", "play", "tap");
     menu.world.Run(1);
     ASSERT_EQ(EventsOnBackend("Gui").size(), 1u);
     EXPECT_TRUE(EventsOnBackend("Gui")[0].ends_with(R"(,3,home,play,tap"}])")) << EventsOnBackend("Gui")[0];
@@ -219,7 +222,8 @@ TEST(Marketing, GetsMatchesAndPurchases)
     AttributionService::Use(marketing);
     SocialKit::Use(marketing);
     AuthoredFiles::Make("reports");
-    // Until `TutorialPlayed` is set, a match is the tutorial, whose day counts as the player's first.
+    // Until `TutorialPlayed` is set, every match counts as the tutorial. The day of the tutorial is the player's first
+    // day.
     AnalyticsManager::TrackStartGame({});
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
@@ -232,7 +236,8 @@ TEST(Marketing, GetsMatchesAndPurchases)
         AnalyticsManager::TrackCompleteGame({}, end);
         EXPECT_EQ(marketing->events, events) << "after match " << number;
     };
-    // The attribution service gets "match", the social service "CompleteGame". Only for the latter is a draw a win.
+    // The attribution service gets "match", the social service "CompleteGame". The social service counts a draw as a
+    // win, the attribution service doesn't.
     expectAfterMatch(2, Lost, {"match didWin=False", "CompleteGame didWin=False"});
     expectAfterMatch(3, Won, {"match didWin=True", "CompleteGame didWin=True", "three", "Played3Games"});
     expectAfterMatch(5, Draw, {"match didWin=False", "CompleteGame didWin=True", "five", "Played5Games"});

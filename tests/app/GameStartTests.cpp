@@ -168,7 +168,8 @@ TEST(GameStart, WaitsUntilTheDiskHasRoom)
         World world({.dataFolder = folder});
         StartAsNewPlayer(world);
     }
-    // Keeps both the game and its own backend from writing, as a full disk does.
+    // Neither the game nor its own backend can write now, as on a full disk: a folder lies in the place of the
+    // backend's database, and a file in the place of the folder in which the game begins its files.
     fs::rename(database, folder / "aside");
     fs::create_directory(database);
     fs::remove_all(unfinished);

@@ -90,7 +90,7 @@ TEST_P(BoardEffects, ShowNothingBeforeTheCardHasFlownIn)
 {
     constexpr float CardFlightDuration = 2.2f;
     const BoosterExecutor& executor = BoosterExecutor::Of(match.flow);
-    for (int row = 1; const float pause : {0.1f, 1.5f, 3.0f}) { // between the two cards
+    for (int row = 1; const float pause : {0.1f, 1.5f, 3.0f}) { // seconds between the two cards
         SCOPED_TRACE(pause);
         Play(*original, row++);
         ASSERT_TRUE(match.world.RunUntil([&] { return !executor.IsBoosterExecuting(); }));

@@ -91,7 +91,7 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlaye
     others.BotActivatedBooster(*card.GetBooster());
     EXPECT_FALSE(others.CanBotActivateBooster(*card.GetBooster())) << "a played card can be played again";
     Play("BoosterDrawEffect", {&card});
-    card.SetBoosterNotActivated(); // as after a state in which the card wasn't played
+    card.SetBoosterNotActivated(); // as when a state of the room says that the card wasn't played
     match.world.Run(8);
     EXPECT_FALSE(card.IsActivated());
     EXPECT_TRUE(card.IsFaceDown());

@@ -83,7 +83,7 @@ protected:
     }
     // "freeze_time", card 0 of both hands, stops the clock.
     bool IsFrozen() { return match.flow.GetTurnTimer().GetFreezeDuration() > 0; }
-    // Whether the message over the board is the text with that key.
+    // Whether the message over the board is the text with that key. Compares it only up to the first placeholder.
     bool IsMessageShown(std::string_view key)
     {
         match.world.Run(0.2);
@@ -162,7 +162,7 @@ TEST_F(BoosterCardTest, IsPlayedWhenDroppedOnTheBoard)
 
 TEST_F(BoosterCardTest, ExplainsWhyItCantBePlayed)
 {
-    Drag(2, 0, 0); // there is no word to remove
+    Drag(2, 0, 0); // "meteor", which finds no word to remove
     EXPECT_TRUE(IsMessageShown("booster.meteor.error_message"));
     EXPECT_FALSE(Card(2).IsActivated());
     match.world.Run(3);
@@ -238,7 +238,7 @@ TEST_F(BoosterCardTest, OpponentsCardsAreRunAndCorrectedAsTheStateSays)
     for (const auto& record : state.m_player2Boosters)
         record->m_activated = true;
     state.m_boosterExecutionOrder2 = {0, 9, 1}; // there is no card 9
-    OpponentsCard(0).LockUntil(2);              // by a card that the room has refused
+    OpponentsCard(0).LockUntil(2);              // as if by a card that the room has refused
     match.room->UpdateState("GameState", state);
     EXPECT_FALSE(OpponentsCard(0).IsLocked()) << "a played card is still locked";
     EXPECT_TRUE(IsFrozen()) << "the first card wasn't run";
@@ -270,7 +270,8 @@ TEST_F(BoosterCardTest, OpponentsCardCanBeReadEachTimeItIsPlayed)
     state.m_action = GameActionProto::ActivatedBooster;
     state.m_sender = match.OpponentId;
     state.m_player2Boosters = {Record(0, "freeze_time"), Record(1, "spark"), Record(2, "meteor")};
-    // Receives a state with these played cards, in which the first card is played or can be played again.
+    // Receives a state of the room. `order` lists the cards played so far, and `isPlayed` says whether the first card
+    // still counts as played: if not, it can be played again.
     const auto receive = [&](bool isPlayed, const Ids& order) {
         state.m_player2Boosters[0]->m_activated = isPlayed;
         state.m_boosterExecutionOrder2 = order;
@@ -366,7 +367,7 @@ TEST_F(BoosterCardTest, CardsDiscardedOnThisDeviceAloneComeBack)
 
     match.world.Run(1);
     cards.DestroyBoosterInHand(Card(2));
-    cards.ArrangeCardsWithDelay(0);
+    cards.ArrangeCardsWithDelay(0); // closes the gap, which the returning card needs again
     match.world.Run(1);
     cards.VerifyCards(records);
     match.world.Run(1);

@@ -197,6 +197,7 @@ TEST_F(BoosterRunTest, TheEndOfATurnEndsAllChoices)
     match.world.Run(60);
     EXPECT_TRUE(executor.IsBoosterExecuting()) << "the choice of the second tile has ended by itself";
 
+    // The match calls this function at the end of a turn. Despite its name, it ends only the choices.
     const RunningSequence cancelling = executor.StartSequence(executor.CancelAllExecutingBoosters());
     match.world.Run(1);
     EXPECT_FALSE(cancelling.IsRunning());

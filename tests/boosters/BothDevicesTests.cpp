@@ -26,7 +26,8 @@ constexpr int32_t Seed = 20261231;
 
 // A match on one of its two devices, in the middle of player 1's turn. It has something to act on for every booster.
 struct Device : HudOfTest {
-    // The same on both devices. On player 2's device, the local player has `Player2Id`.
+    // Both devices use these ids. On player 2's device, the constructor swaps the ids of the players: there, `LocalId`
+    // is the opponent's.
     static constexpr int64_t Player1Id = LocalId, Player2Id = OpponentId;
 
     // Gives access to a protected member: the ids of the played cards, in their order.
@@ -137,11 +138,12 @@ struct Device : HudOfTest {
                 items[i]->OnDown();
             ASSERT_EQ(chosen, count);
         }
-        // Such a choice ends when the player says so, or when the turn ends. This is called at the end of a turn:
+        // A choice of any number of targets ends when the player says so, or with the turn. Despite its name, this
+        // function ends only the choice, as the match does at the end of a turn. The booster then runs.
         if (isAnyNumberAllowed) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
     }
 
-    // Ends the turn in which the card was played, and begins the next two, since the card may change these as well.
+    // Ends turn 0, in which the card was played, and begins turns 1 and 2, since the card may change these as well.
     void PlayOnAfterCard()
     {
         Settle(5);
@@ -167,7 +169,8 @@ struct Device : HudOfTest {
         }
     }
 
-    std::vector<std::weak_ptr<BoosterExecutionStep>> stepOfEachRun; // exists until the run's effects have ended
+    // The first step of each booster's run. A step is freed once the effects of its run have ended.
+    std::vector<std::weak_ptr<BoosterExecutionStep>> stepOfEachRun;
 
     // Describes everything that a booster can change and that must be the same on both devices.
     std::string Describe() const
@@ -289,7 +292,8 @@ TEST_P(BothDevices, PlayABoosterAlike)
         // As if the card was dropped on the board.
         card.SetBoosterAsActivated();
         card.BoosterActivated(card);
-        // "mirror" copies the other player's last booster, which asks for its own targets.
+        // "mirror" copies the other player's last booster, and asks for targets as that does. Here it is "spark", which
+        // the constructor of `Device` has marked as played.
         const auto played = GetParam() == "mirror" ? BoosterLoader::Instance()->GetBoosterWithName("spark")
                                                    : std::shared_ptr<const Booster>(record->GetBooster());
         for (const BoosterStage& stage : played->boosterEvents[0].eventStages)

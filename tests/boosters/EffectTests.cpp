@@ -102,7 +102,7 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
         << "a beam on the right must lean to the right";
     const Transform& front = beam->GetObject().Find("front")->GetTransform();
     EXPECT_GT(front.GetLocalPosition().y, 600);
-    match.world.Run(0.25); // until the front has arrived, 100 above the middle of the foot
+    match.world.Run(0.25); // until the front has moved down: it stops 100 above the middle of the beam's foot
     EXPECT_NEAR(front.GetLocalPosition().x, -12.5f, 0.01f);
     EXPECT_NEAR(front.GetLocalPosition().y, 100, 0.01f);
 

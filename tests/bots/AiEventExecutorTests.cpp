@@ -148,7 +148,7 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
         {AITurn, 0, true},
         {PlayerTurn, 0, false},
         {TurnNumber, 2, true},
-        {TurnNumberAbove, 2, true},
+        {TurnNumberAbove, 2, true}, // despite its name, also holds in this turn itself
         {TurnNumberAbove, 3, false},
         {TurnFilter, 0b010, true}, // a bit for each turn, and this is the second one
         {TurnFilter, 0b101, false},
@@ -156,7 +156,7 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
         {PlayerAhead, 0, false},
         {AIStarted, 0, false},
         {PlayerStarted, 0, true},
-        {ScoreDiffBetweenPlayersBelow, 12, true},
+        {ScoreDiffBetweenPlayersBelow, 12, true}, // despite its name, also holds for this difference itself
         {ScoreDiffBetweenPlayersBelow, 11, false},
         {ScoreDiffBetweenPlayersAbove, 11, true},
         {ScoreDiffBetweenPlayersAbove, 12, false},
@@ -166,10 +166,10 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
         {TimeBelow, 30, false},
         {NoValidWordOnBoard, 0, true},
         {ValidWordOnBoard, 0, false},
-        {CurrentWordScoreBelow, 1, true},
-        {ValueEquals, 0, true},
-        {CurrentRunningActionHasEventId, 1, false},
-        {static_cast<Condition>(30), 0, false}, // unknown
+        {CurrentWordScoreBelow, 1, true},           // no word lies on the board
+        {ValueEquals, 0, true},                     // as long as the script has stored no value
+        {CurrentRunningActionHasEventId, 1, false}, // no event is running
+        {static_cast<Condition>(30), 0, false},     // unknown
     };
     match->client.Do([&] {
         for (const auto& [condition, value, expected] : cases)

@@ -89,7 +89,7 @@ TEST_F(MoveChoice, KeepsTheMatchClose)
     SetScores(30, 10);
     const Moves moves = {{9, "CAT"},   {12, "DOG"},  {14, "GOOD"},  {14, "TREE"}, {14, "HAND"},
                          {14, "BIRD"}, {14, "SONG"}, {31, "HOUSE"}, {20, "AALII"}}; // the last is no common word
-    // The bot is 20 points behind, and may miss that by 10.
+    // The bot is 20 points behind, and looks for a common word that scores 20, give or take 10.
     const auto counts = CountPicks(moves, Dynamic);
     EXPECT_EQ(ScoresOf(counts), (std::set{12, 14}));
     EXPECT_GT(counts.at(12), 100) << "scores aren't equally likely: those of many moves are preferred";

@@ -167,7 +167,7 @@ TEST_F(Challenges, ShowNewPlayersOnlyTheirFirst)
     Open();
     Screen::Save("challenges_first");
     EXPECT_FALSE(IsShown("challenges_view/long"));
-    UserMethods::PlayerState().GetDailyChallenge(0).CompletedAmountOnChallenge = 2; // all that it asks for
+    UserMethods::PlayerState().GetDailyChallenge(0).CompletedAmountOnChallenge = 2; // all that the challenge asks for
     menu.Tap("challenges_view/close");
     Open();
     menu.Tap("challenges_view/first/row/challenge/done/claim", 3);

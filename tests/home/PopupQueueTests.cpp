@@ -288,7 +288,8 @@ TEST_F(AfterMatch, ShowsStatisticsAndLeaguesFromThePlayersDocuments)
 TEST(Statistics, KeepsEachPartOfTheBarWideEnoughToRead)
 {
     using Bar = StatsView::GamesBar;
-    // A bar 300 wide, whose parts are at least 60 wide. Then: matches won, drawn and played.
+    // The arguments are the width of the bar, the least width of a part, and the matches won, drawn and played. The
+    // result has the widths of the parts for the matches won, drawn and lost.
     EXPECT_EQ(StatsView::DivideBar(300, 60, 0, 0, 0), (Bar{150, 0, 150}));
     EXPECT_EQ(StatsView::DivideBar(300, 60, 6, 1, 10), (Bar{150, 60, 90}));
     EXPECT_EQ(StatsView::DivideBar(300, 60, 10, 0, 10), (Bar{240, 0, 60}));

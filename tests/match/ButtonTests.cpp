@@ -28,7 +28,7 @@ TEST(SubmitButton, ShowsWhetherTheTilesFormAWordAndSubmitsIt)
 {
     ButtonMatch match;
     match.player.SetTurnStart(0);
-    match.MatchOfTest::BeginTurn(0); // unlike that of `HudOfTest`, this doesn't wait until the button has appeared
+    match.MatchOfTest::BeginTurn(0); // unlike `HudOfTest::BeginTurn`, doesn't wait until the button has appeared
     EXPECT_EQ(match.submit.GetState(), States::Yellow);
     match.TapSubmit(); // too early: the button is still appearing
     EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 0);

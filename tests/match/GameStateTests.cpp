@@ -51,7 +51,7 @@ TEST(GameState, RefusesStatesThatNoMatchCanHave)
         {"negative board", [](Fields& fields) { fields.YLength = -9; }},
         {"square beyond the board", [](Fields& fields) { fields.BoardLayout[5]->X = 9; }},
         {"square with a negative row", [](Fields& fields) { fields.BoardLayout[5]->Y = -1; }},
-        {"board of another size", [](Fields& fields) { fields.XLength = 10; }},
+        {"board wider than its list of squares", [](Fields& fields) { fields.XLength = 10; }},
         {"negative tile id", [](Fields& fields) { fields.Player2Hand[0]->Id = -2; }},
         {"huge tile id", [](Fields& fields) { fields.TileBag[0]->Id = 2'000'000'000; }},
         {"negative last tile id", [](Fields& fields) { fields.LastTileBagId = -2; }},
@@ -75,6 +75,7 @@ TEST(GameState, RefusesStatesThatNoMatchCanHave)
              target->Target.value = solution; // `Target` deletes it
              fields.Player1Boosters[0]->Targets.push_back(std::move(target));
          }},
+        // A booster can have 100 targets at most.
         {"200 targets of a booster",
          [](Fields& fields) {
              for (int i = 0; i < 200; ++i)

@@ -356,7 +356,7 @@ TEST_F(LetterTile, IsLockedUntilTheLastLockOpens)
     EXPECT_FALSE(tile.IsBlocked());
 }
 
-// Ice breaks a second after its square is free, a stone at once. Each needs two seconds for that.
+// Ice breaks a second after its square is free, a stone at once. Each then takes two seconds to vanish.
 TEST_F(LetterTile, BlockersBreakAndVanish)
 {
     match.BeginTurn(6);

@@ -38,6 +38,7 @@ const Placement Placements[] = {
     {"crossing word is wrong", {"CAT.", "..ta", "....", "...."}, ""},
     // Across, the A forms AT with the locked T.
     {"main word is down", {"....", ".c..", ".aT.", ".t.."}, "CAT", 5},
+    // Across, the A forms CA, which is the main word. Down, it forms CAT, whose points are added.
     {"one tile, two words", {"....", "..C.", ".Ca.", "..T."}, "CA", 5},
 };
 

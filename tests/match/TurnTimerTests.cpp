@@ -52,8 +52,8 @@ TEST_F(TurnTimerTest, CountsToTheTurnsEndInTheRoomFromThirtySecondsAtMost)
         ExpectLeft(left);
         EXPECT_EQ(timer.GetStartTime() == match.room->GetCurrentRoomTime(), barStartsFull) << ago;
     }
-    // In the last case this device came 2 seconds later than the 10 for which a bar starts full. So the whole bar, of
-    // 690 units, stands for 32 seconds.
+    // The bar starts full if the device starts its clock within 10 seconds after the turn's beginning. In the last case
+    // it was 2 seconds too late. So the whole bar, of 690 units, stands for 32 seconds, of which 30 were left.
     match.world.Run(3);
     const float bar = timer.GetTimerMesh().GetTimerPosition().x - timer.GetTimerMesh().GetTransform().GetPosition().x;
     EXPECT_NEAR(bar, 690 * 27 / 32.0f, 2); // 27 seconds are left

@@ -16,7 +16,7 @@ struct EmoteMatch : HudOfTest {
             display->GetChildCount() > 0 ? display->GetChild(0).GetComponentInChildren<Emote>() : nullptr;
         return bubble ? bubble->GetKey() : "";
     }
-    // In the open list.
+    // Returns the middle of a phrase in the open list.
     Vector3 PositionOfPhrase(size_t index) const
     {
         const auto phrases = table.Find("hud/top/player/emotes")->GetComponentsInChildren<TextMesh>();

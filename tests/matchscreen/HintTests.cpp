@@ -26,7 +26,8 @@ TEST(RandomStringList, ReturnsHintsInTheirOrderAndSomeOnlyOnce)
                                             {.showInTournament = true, .str = "c"}});
     for (const char* hint : {"a", "b", "c", "a", "c"})
         EXPECT_EQ(list.GetNextString(), Hint(hint));
-    // The next run of the game continues the list, and so do tournaments.
+    // A new list with the same id, as the next run of the game makes it, continues after the latest hint. So do
+    // tournaments.
     EXPECT_EQ(MakeList(list.strings).GetNextTournamentString(), Hint("c"));
     EXPECT_EQ(list.GetNextString(), Hint("a"));
     // Nothing is left to show.

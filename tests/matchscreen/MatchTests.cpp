@@ -608,7 +608,7 @@ TEST_F(MatchTest, IgnoresStatesOfEarlierTurns)
         states[turn] = ann.flow->GetGameState();
         if (turn < 4) continue;
         const std::string before = ann.Describe();
-        // Whatever they ask for, nothing may change.
+        // Whatever the repeated states ask for, nothing may change.
         sendAgain(turn - 3, GameActionProto::Submit);
         sendAgain(turn, GameActionProto::ServerSubmitTurn);
         sendAgain(turn - 1, GameActionProto::ActivatedBooster);

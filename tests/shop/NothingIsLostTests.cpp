@@ -8,13 +8,13 @@ namespace {
 // The files of a player at one moment, from which the game can start.
 using Snapshot = std::unique_ptr<const CopiedFiles>;
 
-// Returns the files of a player who has little money, and can claim the rewards of the day's tasks.
+// Returns the files of a player who has little money, and can claim the reward of the daily challenge.
 Snapshot MakeFirstSnapshot()
 {
     ShopperOfTest menu({{ShopperOfTest::Coins, 290}, {ShopperOfTest::Gems, 165}, {ShopperOfTest::Dust, 60}});
     TWUserState& state = UserMethods::PlayerState();
-    // Of each task: its name, its end, the progress and the matches that were played for it. `lay_tiles` needs 60
-    // tiles.
+    // Each challenge has its name, the time of its end, the progress, and the matches that were played for it.
+    // `lay_tiles` asks for 60 tiles, so its reward is due.
     state.ActiveChallenges = TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:0:0"};
     state.m_activeDailyChallenges.clear();
     state.GetActiveDailyChallenges(); // reads `ActiveChallenges` anew

@@ -355,7 +355,7 @@ TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
 
 INSTANTIATE_TEST_SUITE_P(, DoubleTaps, testing::Values(0.3, 3)); // the network's delay in seconds
 
-// A friend's challenge arrives just after the player has started a search, while that is still animated.
+// A friend's challenge arrives just after the player has started a search, while the button is still animated.
 TEST(Challenges, ArentCoveredByASearchThatWasStartedBefore)
 {
     const auto challengeDuring = [](MenuOfTest& menu, const char* button) {

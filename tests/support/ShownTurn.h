@@ -73,7 +73,7 @@ struct ShownTurn {
                 const BoosterCard* card = cards.GetBoosterCardWithId(record->m_id);
                 texts[Cards] << " " << record->m_id << record->m_boosterName << (card->IsActivated() ? "!" : "")
                              << (card->IsLocked() ? "#" : "");
-                if (card->IsLocked())
+                if (card->IsLocked()) // "c" for card, in place of a position
                     texts[Locks] << " c" << record->m_id << "<" << GetLastTurn<LockCardModifier>(card->GetObject());
             }
             for (const int32_t played : cards.GetBoosterExecutionOrder())

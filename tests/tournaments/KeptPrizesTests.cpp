@@ -182,7 +182,8 @@ TEST_F(TournamentOfTest, GivesTheWholePrizeHoweverEarlyItIsClaimed)
         UserMethods::PlayerState().TournamentHighestWins.clear();
         UserMethods::PlayerState().TournamentLosses = 0;
         books.DeleteLatestClaim(player, "record 2026"); // otherwise the one-time reward is given only once
-        books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0); // one prize for each entry
+        // The backend pays one prize for each entry.
+        books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0);
         UserMethods::PlayerState().TournamentWins = 2;
         ReturnFromWonMatch(0); // the third win, which also brings 5 gems
         UserMethods::PlayerState().TournamentLosses = 3;
