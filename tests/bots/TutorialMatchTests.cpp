@@ -221,6 +221,7 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
 
 TEST_F(GuideOfMatch, AsksForTheWordAgainWhenATileIsTakenBack)
 {
+    // `request` is the phrase with which the guide asks for the word, `whenLaid` the one for a player who has laid it.
     for (const auto& [turn, request, whenLaid] : {std::tuple(0, "first_word", "submit"), {2, "cross", ""}}) {
         SCOPED_TRACE(turn);
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));

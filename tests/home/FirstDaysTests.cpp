@@ -73,7 +73,7 @@ struct Beginner : MenuOfTest {
         AddPicture();
         return !TutorialTiler::Instance()->IsSpeaking();
     }
-    // A tap on nothing in particular, which closes a text of the guide unless he insists.
+    // A tap on nothing in particular, which closes a text of the guide unless the player has to follow it.
     void TapBesideGuide() { Touch::Tap(300, -100); }
     void Swipe(Vector3 from, Vector2 distance = {0, 240})
     {

@@ -549,6 +549,8 @@ TEST_F(MatchTest, ThePlayersMayEnterAtDifferentTimes)
 
 TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
 {
+    // "borrowed_time" takes 15 seconds from the other player's next turn, and "block" locks the other player's cards.
+    // "raven" discards one of these, and "wild_card" draws another card.
     const struct {
         double lag; // seconds that the second player enters later; the first turn takes 25
         const char* cards;
@@ -664,6 +666,7 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size
 }
 
 TEST_F(RefusedCardsTest, LeaveNoEffectOnOtherCards) { PlayTooLate("seal,raven,wild_card", 7, 0); }
+// "rusty_lock" locks three of the opponent's seven tiles, and "borrowed_time" changes the length of two turns.
 TEST_F(RefusedCardsTest, LeaveNoEffectOnTilesAndTimers) { PlayTooLate("deep_pockets,rusty_lock,borrowed_time", 4, 2); }
 
 // Rooms of earlier versions drop unknown fields from the states that they pass on. Devices then read them as 0.

@@ -68,7 +68,7 @@ TEST_F(TopBarTest, CountsDownAtOnceAndUpWhenTheCoinsHaveFlownIn)
         if (shown.empty() || shown.back() != text) shown.push_back(text);
         world.Step();
     }
-    // Five steps of a fifth of the difference, rounded down. The last one also takes the rest.
+    // Five steps of a fifth of the difference, rounded down, and then the rest.
     EXPECT_EQ(shown, (std::vector<std::string>{"88", "76", "64", "52", "40", "37"}));
 
     SetWallet(Coins, 6'000'000'000); // more than 32 bits hold

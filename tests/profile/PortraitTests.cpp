@@ -83,6 +83,7 @@ TEST_F(PortraitTest, KeepsPicturesThatAreShownWhenTheCacheIsFull)
 
 TEST_F(PortraitTest, KeysOfTheBackendCantWriteOutsideTheFolder)
 {
+    // The name has the address without slashes and spaces, and the backend's key in hexadecimal digits.
     const std::string name = RemoteImageCache::EncodeURL("http://a/b c", "\"../../x\"");
     EXPECT_EQ(name, "http:__a_bccachedKey_222e2e2f2e2e2f7822");
     EXPECT_LT(RemoteImageCache::EncodeURL(std::string(500, 'a'), std::string(500, 'b')).size(), 100u);

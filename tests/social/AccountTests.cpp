@@ -409,7 +409,8 @@ TEST(Accounts, PhotosAreCroppedAndSetUpright)
     const auto at = [](int x, int y) {
         return Pixel{static_cast<uint8_t>(x * 30), static_cast<uint8_t>(y * 60), 0, 255};
     };
-    // The square keeps the middle four columns, 2 to 5.
+    // Each case says from where in the photo the lower corners of the upright picture come. The picture is a square,
+    // which keeps the middle four columns, 2 to 5. The orientations 2, 3, 6 and 7 also swap columns and rows.
     const Case cases[] = {{0, at(2, 0), at(5, 0)}, {1, at(5, 3), at(2, 3)}, {2, at(5, 0), at(5, 3)},
                           {3, at(2, 3), at(2, 0)}, {4, at(5, 0), at(2, 0)}, {5, at(2, 3), at(5, 3)},
                           {6, at(2, 0), at(2, 3)}, {7, at(5, 3), at(5, 0)}};

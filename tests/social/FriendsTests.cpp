@@ -49,6 +49,7 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
     others.Befriend(elsa, 26 * 3600);
     others.backend.GetFriendships().Invite(others.Add("Hedda"), others.player);
     const int64_t rowan = others.player;
+    // The numbers behind the messages say how many hours ago they were written.
     others.Write(linnea,
                  {{OtherPlayers::Game, "chat_started"}, {linnea, "Good evening! ❤️ Is the ferry still running?"}}, 30);
     others.Write(linnea, {{rowan, "Until the last lantern is out."}, {rowan, "One match before that?"}}, 30);

@@ -20,6 +20,7 @@ TEST(PrizeStack, CountsInTenStepsAtMost)
         amount.OnRefresh.Remove(&stack);
         return shown;
     };
+    // At most ten equal steps of whole coins, and then the rest.
     EXPECT_EQ(count(120, 165), "124 128 132 136 140 144 148 152 156 160 165 ");
     EXPECT_EQ(count(0, 25), "2 4 6 8 10 12 14 16 18 20 25 ");
     EXPECT_EQ(count(5, 8), "6 7 8 ");
