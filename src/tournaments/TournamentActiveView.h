@@ -51,7 +51,7 @@ private:
 
     // ---- TournamentActiveView.cpp: wins, losses, buttons and countdown ----
 
-    void CommerceDetailsReadEvent(); // the catalogue of products has come, which the prizes need
+    void CommerceDetailsReadEvent(); // called when the catalogue of products has come, which the prizes need
     void ShowWins(int32_t wins);
     void EndAnimations();
     void CreateProgressIndicators(int32_t wins);
@@ -115,7 +115,7 @@ private:
     Ref<Transform> m_currentRewardTip; // points at the next win
     Ref<TournamentOneTimeTooltip> m_oneTimeRewardTooltip;
 
-    Ref<SceneObject> m_lossSlot; // template of `m_lossesSlots`; its first child marks a loss
+    Ref<SceneObject> m_lossSlot; // template of `m_lossesSlots`; its first child is shown once the match is lost
     Ref<FixedLayout> m_lossesFixedLayout;
 
     Ref<SceneObject> m_prizeListEntry; // template of a prize that the run has brought
@@ -151,7 +151,7 @@ private:
     Ref<SceneObject> m_chestImage;   // the chest with the prize of the run
     Ref<SceneObject> m_chestOpen;
     Ref<SceneObject> m_chestClosed;
-    std::vector<Ref<SceneObject>> m_objectsToDimForClaim; // in fact they stay bright
+    std::vector<Ref<SceneObject>> m_objectsToDimForClaim; // despite the name, these stay bright
 
     std::vector<Ref<Sprite>> m_spritesToColorCode;
     std::vector<Ref<TextMesh>> m_textToColor;

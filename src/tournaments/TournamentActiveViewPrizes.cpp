@@ -61,7 +61,7 @@ void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActiva
         TournamentHelper::GetOneTimeRewardsForWinLevel(*m_activeTournament, *m_activeTier, shownWins + 1);
     const bool hasOneTimes = hasNext && !animateView && oneTimes && HasUnclaimed(*oneTimes);
     if (hasOneTimes) ShowOneTimeRewards(*oneTimes);
-    m_nextPrizeFixedLayout->SetCellPadding(hasOneTimes ? 0 : 20, 0); // one-time rewards stand beside these prizes
+    m_nextPrizeFixedLayout->SetCellPadding(hasOneTimes ? 0 : 20, 0); // closer together beside one-time rewards
     m_nextPrizeFixedLayout->RepositionChildren();
     m_oneTimeRewardHeader->SetActive(hasOneTimes);
     m_oneTimeRewards->SetActive(hasOneTimes);

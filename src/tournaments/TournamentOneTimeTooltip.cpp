@@ -39,6 +39,7 @@ void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTim
 
     constexpr float HeightWithButton = 196, HeightWithoutButton = 102;
     m_plate->SetDimensions({m_plate->GetDimensions().x, claimOneTime ? HeightWithButton : HeightWithoutButton});
+    // Without the button, the prizes stand lower by the height that the plate loses.
     m_prizes->SetLocalPosition({0, claimOneTime ? 0 : HeightWithoutButton - HeightWithButton, 0});
     GetObject().SetActive(true);
     m_collectButton->GetObject().SetActive(claimOneTime);
@@ -46,7 +47,7 @@ void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTim
     m_claimMode = claimOneTime;
     visible = true;
     m_isAnimating = animate;
-    if (animate) CustomActivate(GetObject(), true, {}, [this] { m_isAnimating = false; });
+    if (animate) CustomActivate(GetObject(), true, /*delay=*/{}, [this] { m_isAnimating = false; });
 }
 
 // Centres the bubble above the chest, as far as the page has room for that, and points its tip at the chest.
@@ -91,11 +92,11 @@ void TournamentOneTimeTooltip::Hide(bool animate)
     if (!animate) return GetObject().SetActive(false);
     if (!GetObject().IsActive()) return;
     m_isAnimating = true;
-    CustomActivate(GetObject(), false, {}, [this] { visible = m_isAnimating = false; });
+    CustomActivate(GetObject(), false, /*delay=*/{}, [this] { visible = m_isAnimating = false; });
 }
 
 // Without the button to collect the reward, the bubble closes at the next touch.
 void TournamentOneTimeTooltip::OnUpdate()
 {
-    if (!m_claimMode && visible && !m_isAnimating && Touch::IsHeld()) Hide(true);
+    if (!m_claimMode && visible && !m_isAnimating && Touch::IsHeld()) Hide(/*animate=*/true);
 }

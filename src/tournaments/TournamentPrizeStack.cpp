@@ -32,14 +32,14 @@ void TournamentPrizeStack::UpdateAmount(int32_t newAmount)
     m_amountText->SetText(std::to_string(newAmount));
 }
 
-Sequence TournamentPrizeStack::IncrementScore(int32_t score, float duration, float delay)
+Sequence TournamentPrizeStack::IncrementScore(int32_t newAmount, float duration, float delay)
 {
     constexpr int64_t MostSteps = 10;
 
     co_await Seconds(delay);
-    const int64_t steps = std::clamp<int64_t>(score - NumberIn(*m_amountText), 0, MostSteps);
+    const int64_t steps = std::clamp<int64_t>(newAmount - NumberIn(*m_amountText), 0, MostSteps);
     if (steps == 0)
-        m_amountText->SetText(std::to_string(score));
+        m_amountText->SetText(std::to_string(newAmount));
     else
-        co_await CountTo(m_amountText, score, duration, static_cast<int>(steps));
+        co_await CountTo(m_amountText, newAmount, duration, static_cast<int>(steps));
 }

@@ -15,8 +15,9 @@ class TournamentPrizeStack : public Component {
 public:
     void SetupPrizeStack(RewardType type, int32_t amount, Color color, std::string_view prefix);
     void UpdateAmount(int32_t newAmount);
-    // Counts the shown amount up to `score`, in ten steps at most. Works only for amounts without a prefix.
-    Sequence IncrementScore(int32_t score, float duration, float delay);
+    // Counts the shown amount up to `newAmount`, in ten steps at most. `GetAmount` keeps its value. Works only for
+    // amounts without a prefix.
+    Sequence IncrementScore(int32_t newAmount, float duration, float delay);
     // Does the same within half a second, and returns at once.
     void IncrementText(int32_t newAmount, float delay) { StartSequence(IncrementScore(newAmount, 0.5f, delay)); }
     RewardType GetRewardType() const { return m_rewardType; }

@@ -24,6 +24,7 @@ void TournamentSummaryCell::SetupCell(std::shared_ptr<const Tournament> tourname
     m_titleText->SetText(ToUpperCase(Text(m_tournament->headerKey)));
     m_height = m_upcomingHeight;
     m_hasActiveTier = std::ranges::any_of(m_tournament->tournamentTiers, TournamentHelper::IsTournamentTierActive);
+    // `HasTournamentStarted` means that the tournament is under way. Those that are over aren't listed.
     m_isUpcoming = !m_hasActiveTier && !m_tournament->HasTournamentStarted();
     if (!m_isUpcoming) {
         m_height = m_headerHeight;
@@ -78,7 +79,8 @@ const TournamentTier* TournamentSummaryCell::GetHighestAffordableTier() const
     for (const TournamentTier& tier : m_tournament->tournamentTiers) {
         const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
         if (!fee || fee->prices.empty() || fee->prices.front().amount <= highestPrice) continue;
-        if (!CommerceMethods::CanAffordProduct(*fee, fee->prices.front().GetCurrencyId(), 1)) continue;
+        if (!CommerceMethods::CanAffordProduct(*fee, fee->prices.front().GetCurrencyId(), /*amountOfProducts=*/1))
+            continue;
         highest = &tier;
         highestPrice = fee->prices.front().amount;
     }
@@ -107,6 +109,7 @@ void TournamentSummaryCell::UpdateCountdown()
     const bool closesEarlier = !m_hasActiveTier && !tournament.lastDateToEnter.IsEmpty();
     const int64_t target = closesEarlier ? tournament.GetLastDateToEnter() : tournament.GetEndDate();
     const bool hasStarted = tournament.HasTournamentStarted();
+    // A tournament takes place once a year: the player may not have claimed the prize of the last one yet.
     const bool isLastYearsRun = m_hasActiveTier && !hasStarted;
     if (target < now || isLastYearsRun) return OnTournamentEnded(tournament);
 

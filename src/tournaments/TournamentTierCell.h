@@ -35,7 +35,7 @@ private:
     void Enter();
     std::optional<int64_t> GetFee() const; // empty if the player's run is in this tier
     void ShowName();
-    void ShowFee(bool isLocked);
+    void ShowFee(bool isLocked); // locked while the player's run is in another tier
     void SetButtonAsFreeEntry(bool isLocked);
     void SetButtonEntryFree(int64_t amount, int32_t currency); // shows the fee, despite its name
     void ShowPrizes();
@@ -61,7 +61,7 @@ private:
     bool m_dontChangeColors = false; // keeps the template's colours
 
     // Only in the template for the tier of the player's run.
-    Ref<SceneObject> m_lossMark; // template; its first child marks a loss
+    Ref<SceneObject> m_lossMark; // template of a place for a loss; its first child is shown once the match is lost
     Ref<TextMesh> m_currentWin;
     Ref<TextMesh> m_winsWord; // optional
     Ref<FixedLayout> m_lossLayout;

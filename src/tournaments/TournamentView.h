@@ -79,7 +79,7 @@ private:
     float m_paddingBetweenCells = 10;
     float m_headerHeight = 0; // above the first card
 
-    // What the list depends on: the player's run, whether each tournament has started, and whether each tier can be
+    // What the list depends on: the player's run, whether each tournament is under way, and whether each tier can be
     // entered for free. The list is outdated once its state differs from `m_shownListState`.
     using ListState = std::vector<std::pair<std::string, bool>>;
     static ListState GetListState(const TournamentMethods::Tournaments& tournaments);

@@ -53,7 +53,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
     } else if (const auto fee = CommerceMethods::GetProductWithName(tier.entryFeeProduct);
                fee && !fee->prices.empty()) {
         const CommercePrice& price = fee->prices.front();
-        if (!Purchases::CanAfford(price, 1))
+        if (!Purchases::CanAfford(price, /*count=*/1))
             return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
         EnterTournament(tier); // doesn't wait for the payment
         TournamentMethods::PayFee(*fee);
@@ -118,7 +118,7 @@ void TournamentView::OnTournamentClaim(SceneObject& chest)
     AnalyticsManager::TrackClaimTournament();
     m_rewardPopup->OnRewardComplete.Remove(this, &TournamentView::OnClaimFinished); // of an interrupted claim
     m_rewardPopup->OnRewardComplete.Add(this, &TournamentView::OnClaimFinished);
-    m_rewardPopup->Show(chest, /*oneTime=*/false, nullptr);
+    m_rewardPopup->Show(chest, /*oneTime=*/false, /*rewards=*/nullptr);
 }
 
 void TournamentView::OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards)

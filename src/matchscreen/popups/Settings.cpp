@@ -18,7 +18,6 @@ REGISTER_COMPONENT(Settings)
 
 namespace {
 
-constexpr bool FadeOut = false; // for `ColorizeScreen`
 constexpr float FadeTime = 0.3f;
 
 } // namespace
@@ -31,7 +30,7 @@ void Settings::OnStart()
     m_resignTitle->SetText(ToUpperCase(Text(CommonHelper::IsTutorial() ? "ui.skip_tutorial" : "ui.resign")));
 }
 
-// The popup manager activates the object.
+// `PopupManager` activates the object after this call.
 void Settings::OnShowView() { m_visible = true; }
 
 void Settings::OnUpdate()
@@ -42,9 +41,10 @@ void Settings::OnUpdate()
 void Settings::HideOverlay()
 {
     if (!std::exchange(m_visible, false)) return;
-    SceneObjectExtensions::CustomActivate(GetObject(), false, {},
+    SceneObjectExtensions::CustomActivate(GetObject(), false, /*delay=*/{},
                                           [] { PopupManager::Instance()->ShowPopupCamera(false); });
-    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(FadeOut, 0, FadeTime);
+    if (CameraEffects* effects = CameraEffects::Main())
+        effects->ColorizeScreen(/*fadeIn=*/false, /*intensity=*/0, FadeTime);
 }
 
 void Settings::Resign()

@@ -10,7 +10,7 @@ class Settings : public MatchPopup {
 public:
     void OnShowView();
     void ShowPopup(const EndState*) override { OnShowView(); }
-    void HideOverlay();
+    void HideOverlay(); // closes the settings
     void Resign();
 
 protected:

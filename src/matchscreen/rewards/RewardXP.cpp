@@ -81,6 +81,6 @@ void RewardXP::OnActivation()
     SizeTo(*m_barSprite, {m_procentOnBar, BarHeight}, 1, Ease::InOutCubic).OnComplete(this, [this] {
         if (!m_leveledUp) return;
         Audio::Post("PlAYER_DID_LEVEL_UP"); // the assets spell it like this
-        SceneObjectExtensions::CustomActivate(*m_levelUpEffect, true, 0);
+        SceneObjectExtensions::CustomActivate(*m_levelUpEffect, true, /*delay=*/0);
     });
 }

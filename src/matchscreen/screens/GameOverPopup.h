@@ -73,7 +73,7 @@ private:
     void ShowReward(Reward& reward, float delay);
     void OnAnimationEnded() { --m_animationsPlaying; }
     bool MayClose() const { return m_canClose || m_animationsPlaying == 0; }
-    void HideOverlay();
+    void HideOverlay(); // leaves the match for the menus, if the screen may close yet
     Sequence Leave(bool withAd);
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
 
@@ -92,15 +92,18 @@ private:
     Ref<WinLoseScore> m_score;
     float m_scoreDelay = 0; // all delays are in seconds
     std::vector<Ref<Reward>> m_rewards;
-    std::vector<Ref<Transform>> m_rewardSlots; // positions for the rows that are shown, the first one first
+    std::vector<Ref<Transform>> m_rewardSlots; // where the shown rewards go, from the first to the last
     float m_rewardDelay = 1.25f;
     float m_rewardInstanceDelay = 0.25f; // from one reward to the next
     Ref<SceneObject> m_rewardHeader;
-    Ref<SceneObject> m_wonEffect; // a template, as are the next three
+
+    // Templates.
+    Ref<SceneObject> m_wonEffect;
     Ref<SceneObject> m_lostEffect;
     Ref<SceneObject> m_drawEffect;
     Ref<SceneObject> m_goodbyeEffect; // the guide's farewell to a player who skips the tutorial
-    Ref<Transform> m_effectSpawnTransform;
+
+    Ref<Transform> m_effectSpawnTransform; // the parent of the effect
     float m_effectDelay = 0.75f;
     float m_blurDelay = 0.75f;
     Ref<TextMesh> m_playerResignedText; // who has resigned or left; otherwise hidden

@@ -55,7 +55,7 @@ Sequence VSView::PlayAnimation()
     FlyIn(m_localPlayer, FromAbove, match.GetLocalPlayer().GetUser());
     co_await NextFrame();
 
-    ShowName(m_localPlayer, 0, ToTheRight);
+    ShowName(m_localPlayer, /*delay=*/0, ToTheRight);
     ShowName(m_opponentPlayer, OpponentDelay, ToTheLeft);
     co_await Seconds(1.5f);
     PlayNameGlitter(m_localPlayer, ToTheRight);
@@ -120,7 +120,7 @@ void VSView::PlayNameGlitter(const Side& side, float direction)
 void VSView::FadeOutOverlay()
 {
     Camera::Main()->SetEnabled(true);
-    m_blurOverlay->AnimateOut({});
+    m_blurOverlay->AnimateOut(/*onComplete=*/{});
     AlphaTo(*m_lightning->GetComponent<Renderer>(), 0, 0.5f);
     for (const Side* side : {&m_localPlayer, &m_opponentPlayer}) {
         side->profilePicture->AnimateOutBanner();

@@ -19,7 +19,6 @@ using SceneObjectExtensions::CustomActivate;
 
 namespace {
 
-constexpr bool FadeIn = true, FadeOut = false;
 constexpr float Darkness = 0.7f;
 constexpr float FadeInTime = 0.3f, FadeOutTime = 0.6f;
 
@@ -63,7 +62,7 @@ void ConnectionLost::ShowConnectionLost()
 {
     if (std::exchange(m_isVisible, true)) return;
     PopupManager::Instance()->ShowPopupCamera(true);
-    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(FadeIn, Darkness, FadeInTime);
+    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(/*fadeIn=*/true, Darkness, FadeInTime);
     CustomActivate(*m_connectionLost, true); // the message; `connectionLost` is the state of the connection
 }
 
@@ -71,8 +70,9 @@ void ConnectionLost::HideConnectionLost()
 {
     if (!m_isVisible) return;
     Debug::Log("Reconnected");
-    if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(FadeOut, 0, FadeOutTime);
-    CustomActivate(*m_connectionLost, false, {}, [this] {
+    if (CameraEffects* effects = CameraEffects::Main())
+        effects->DarkenScreen(/*fadeIn=*/false, /*intensity=*/0, FadeOutTime);
+    CustomActivate(*m_connectionLost, false, /*delay=*/{}, [this] {
         PopupManager::Instance()->ShowPopupCamera(false);
         m_isVisible = false;
     });

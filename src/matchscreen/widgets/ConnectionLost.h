@@ -24,6 +24,6 @@ private:
     float m_timeBeforeShowDisconnect = 5; // seconds
     bool m_isVisible = false;             // stays true until the message has faded out
     double m_timeWhenDisconnected = 0;
-    bool connectionLost = false; // set at once, before the message is shown
+    bool connectionLost = false; // set at once; the message follows after `m_timeBeforeShowDisconnect`
     PUBLISH(ConnectionLost, Component, m_connectionLost, m_timeBeforeShowDisconnect)
 };

@@ -23,13 +23,12 @@ void Emote::UpdateText(std::string_view key, EmoteDirection direction)
     Adjust();
 }
 
-// With `up`, the bubble points upwards and lies below the object's position. Despite its name, the sprite
-// "chat_bubble_up" is for a bubble above that position.
 void Emote::SetUpDirection(bool up)
 {
+    const bool liesBelow = up; // the bubble points up, to the object's position
     m_up = up;
-    m_bg->SetSprite(up ? "chat_bubble" : "chat_bubble_up");
-    m_bg->SetAnchor(up ? Anchor::UpperRight : Anchor::LowerRight);
+    m_bg->SetSprite(liesBelow ? "chat_bubble" : "chat_bubble_up"); // here, "up" means that the bubble lies above
+    m_bg->SetAnchor(liesBelow ? Anchor::UpperRight : Anchor::LowerRight);
     Adjust();
 }
 
@@ -40,12 +39,14 @@ void Emote::Adjust()
     m_bg->SetDimensions(size);
 
     const float mirroring = m_bg->GetTransform().GetLocalScale().x; // -1 if the bubble lies to the right
-    const float height = m_textPaddingBottom + text.y / 2;
-    const Vector3 place(-(m_textPaddingLeft + text.x / 2) * mirroring, m_up ? -height : height,
+    // From the object's position to the middle of the text. The "bottom" of the bubble is where it points.
+    const float distance = m_textPaddingBottom + text.y / 2;
+    const Vector3 place(-(m_textPaddingLeft + text.x / 2) * mirroring, m_up ? -distance : distance,
                         m_textMesh->GetTransform().GetLocalPosition().z);
     m_textMesh->GetTransform().SetLocalPosition(place);
     if (auto* collider = m_bg->GetComponentInChildren<BoxCollider>(IncludeInactive)) {
         collider->SetSize({size, 0});
-        collider->SetCenter({place.x * mirroring, place.y, place.z}); // a part of the bubble, so it is mirrored, too
+        // The collider belongs to the mirrored bubble, the text doesn't: this cancels the mirroring.
+        collider->SetCenter({place.x * mirroring, place.y, place.z});
     }
 }

@@ -64,7 +64,7 @@ Sequence EmoteDisplay::ShowEmotes()
         if (!m_emoteInstance) m_emoteInstance = MakeBubble();
         m_emoteInstance->UpdateText(emote.m_emoteString, m_direction);
         Audio::Post("EMOTE_SELECTED");
-        CustomActivate(m_emoteInstance->GetObject(), true, 0);
+        CustomActivate(m_emoteInstance->GetObject(), true, /*delay=*/0);
         for (float timeLeft = emote.m_duration; timeLeft >= 0 && !m_emoteInstance->IsDismissed();
              timeLeft -= Time::Delta())
             co_await NextFrame();

@@ -45,7 +45,7 @@ void EmotePicker::AddPhrase(size_t index)
     const float y = -std::sin(m_startAngle) - distance; // the sine, not scaled, moves the column by less than a unit
     entry.GetTransform().SetLocalPosition({std::cos(angle) * m_emoteRadius - m_emoteRadius, y, 0});
     const bool isAboveParent = y > -GetTransform().GetLocalPosition().y;
-    if (isAboveParent) emote.SetUpDirection(true); // the bubble then lies below its position
+    if (isAboveParent) emote.SetUpDirection(/*up=*/true); // the bubble then lies below its position
     entry.GetObject().SetActive(false);
     m_emoteObjects.emplace_back(emote);
 }

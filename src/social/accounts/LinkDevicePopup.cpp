@@ -77,13 +77,13 @@ void LinkDevicePopup::OnShow()
 
 void LinkDevicePopup::SwitchPage(const Page& from, const Page& to)
 {
-    CustomActivate(*from, false, {}, [to] { CustomActivate(*to, true); });
+    CustomActivate(*from, false, /*delay=*/{}, [to] { CustomActivate(*to, true); });
 }
 
 void LinkDevicePopup::OnClickBack()
 {
     if (m_linkDevice->IsActive()) {
-        CustomActivate(*m_linkDevice, false, {}, [this] {
+        CustomActivate(*m_linkDevice, false, /*delay=*/{}, [this] {
             m_titlePopup->SetText(ToUpperCase(Text("ui.settings.title")));
             GetObject().SetActive(false);
             CustomActivate(*m_settingsContent, true);
@@ -217,7 +217,7 @@ void LinkDevicePopup::OnCodeAnswered(const std::shared_ptr<TarnwickUser>& user,
     m_alreadySent = false;
     m_newUser = user;
     const bool isOpen = NavigationManager::Instance()->HasViewControllerInStack(*m_settingsView);
-    if (!isOpen || !GetObject().IsActive()) return OnWillHide(); // which starts the observer again
+    if (!isOpen || !GetObject().IsActive()) return OnWillHide(); // starts the observer again
     // On another page, an accepted code waits until the player returns: see `OnEnterCodeClicked`.
     if (!SceneObjectExtensions::IsActivated(*m_linkDeviceEnterCode)) return;
     if (!user) {

@@ -57,7 +57,7 @@ private:
     Page m_linkDeviceGiveCode;
     Page m_linkDeviceEnterCode;
     Page m_linkDeviceCodeExpired;
-    Page m_linkDeviceWarningDialog;
+    Page m_linkDeviceWarningDialog; // asks whether to switch to the other account
     Page m_linkDeviceSucessDialog;
     Ref<ClickableItem> m_oldDeviceButton; // shows a code
     Ref<ClickableItem> m_newDeviceButton; // lets the player enter a code
@@ -76,9 +76,9 @@ private:
     Ref<ViewController> m_settingsView;
     Ref<SceneObject> m_spinner;      // shown while a code is requested
     Ref<SceneObject> m_spinnerLogin; // shown while the entered code is checked
-    Ref<TextMesh> m_errorCode;
-    Color m_default; // of the frame while the code isn't complete
-    Color m_accept;  // of the frame once the code is complete
+    Ref<TextMesh> m_errorCode;       // says why the entered code wasn't accepted
+    Color m_default;                 // of the frame while the code isn't complete
+    Color m_accept;                  // of the frame once the code is complete
     Ref<Sprite> m_inputFrame;
     Ref<ClickableItem> m_backButtonuUItem;
 

@@ -48,7 +48,7 @@ void ChallengePresenter::PushChallengeView()
     if (TutorialTiler::IsRunningTutorial())
         return TutorialTiler::Instance()->OnTutorialFinished.Add(this, &ChallengePresenter::TutorialFinished);
     if (!top->isPopup) return ShowView();
-    navigation.Pop();
+    navigation.Pop(); // closes the popup to make room for the challenge
     PushWhenIdle();
 }
 

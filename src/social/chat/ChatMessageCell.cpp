@@ -72,7 +72,7 @@ void ChatMessageCell::ScaleBackground()
 
 void ChatMessageCell::CenterMessageInBackground()
 {
-    // A player's bubble has its origin at the right edge, a friend's at the left one, the game's in the middle.
+    // The player's bubble has its origin at the right edge, the friend's at the left one, the game's in the middle.
     const Vector2 size = m_background->GetDimensions();
     const float x = m_chatMessage.m_cellType == ChatMessageCellType::PlayerCell   ? m_paddingX / 2 - size.x
                     : m_chatMessage.m_cellType == ChatMessageCellType::FriendCell ? m_paddingX / 2
@@ -81,6 +81,7 @@ void ChatMessageCell::CenterMessageInBackground()
     text.SetLocalPosition({x, -size.y / 2, text.GetLocalPosition().z});
 }
 
+// Places a part of the bubble `distance` above the bubble's lower edge. The bubble's origin is at its upper edge.
 void ChatMessageCell::PlaceAtLowerEdge(Transform& part, float distance)
 {
     const Vector3 position = part.GetLocalPosition();
@@ -117,11 +118,11 @@ std::string ChatMessageCell::GetTimestampMessage(const TWChatMessage& message)
 
 // ---- messages by the game ----
 
-void ChatMessageCell::SetupGameCell(const TWChatMessage& message, const TarnwickUser& user)
+void ChatMessageCell::SetupGameCell(const TWChatMessage& message, const TarnwickUser& chatPartner)
 {
     m_chatMessage = message;
     const std::string& text = message.m_chatMessage.Message;
-    const std::string name = user.GetUsernameTruncated();
+    const std::string name = chatPartner.GetUsernameTruncated();
     const bool isResult = text.starts_with(GameCellScoreType);
     m_message->SetText(isResult                              ? GetModifiedStatusMessage(text, name)
                        : text.starts_with(GameCellStartChat) ? Text("ui.chat_system_message.became_friends", name)

@@ -19,7 +19,8 @@ public:
     // If the message is new, its bubble grows. Also marks the message as no longer new.
     void SetupMessage(TWChatMessage& message, const std::shared_ptr<TarnwickUser>& sender);
     void SetupTimestampCell(const TWChatMessage& message);
-    void SetupGameCell(const TWChatMessage& message, const TarnwickUser& user);
+    // `chatPartner` is the friend whom the player chats with: the game's text may name them.
+    void SetupGameCell(const TWChatMessage& message, const TarnwickUser& chatPartner);
 
     const TWChatMessage& GetTwChatMessage() const { return m_chatMessage; }
     float GetHeight() const { return m_height; }

@@ -52,6 +52,7 @@ void ChatView::OnEnable()
     Keyboard::OnDone().Add(this, [this] {
         if (!m_uiTextInput->IsFocus()) return;
         OnSendClicked();
+        // Waits for a frame, since the field itself gives up the focus at the same event.
         if (!m_uiTextInput->RecievedTochKeyboardSize()) CallLater(0, [this] { m_uiTextInput->SetFocus(); });
     });
 }
@@ -157,7 +158,7 @@ void ChatView::OpenThread(int64_t threadId)
     m_chatThreadId = threadId;
     m_mayHaveUnread = true;
     m_chatObservableHandler = ChatMethods::CreateObservableHandlerForChatThread(
-        threadId, nullptr, static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
+        threadId, /*receiver=*/nullptr, static_cast<float>(GameConfigMethods::GetGameConfig().chatRefreshRate));
     UpdateChatCells();
     m_chatObservableHandler->Notify(); // asks for new messages at once
     // A friend who is offline or in a match writes nothing, so the regular requests would be useless.
@@ -165,7 +166,8 @@ void ChatView::OpenThread(int64_t threadId)
         m_chatObservableHandler->Pause();
 }
 
-// Called for every received thread, also of other chats. If this chat had no thread yet, the friend may have begun one.
+// Called for every received thread, also of other chats. If this chat has no thread yet, the received one may be its
+// first: the friend may have written.
 void ChatView::OnSingleChatThreadUpdated(const Thread&)
 {
     m_mayHaveUnread = true;

@@ -58,7 +58,8 @@ private:
     // ---- the friend ----
     void ShowFriend(const User& user);
     void UpdateOnlineStatus();
-    void UpdateOnlineStatusOnCells(const Statuses& statuses); // only the friend's status is shown, above the messages
+    // Despite its name, shows the friend's status above the messages.
+    void UpdateOnlineStatusOnCells(const Statuses& statuses);
     void OnRemoveFriend();
 
     // ---- the thread ----
@@ -80,7 +81,7 @@ private:
     void PositionChatCells();
     void ScrollViewScrolled(Vector3 position);
     void AddOlderMessages(float& top);
-    ChatMessageCell& GetPooledCell(size_t index);
+    ChatMessageCell& GetPooledCell(size_t index); // for this message; a new cell if the pool is empty
     void PoolCell(ChatMessageCell& cell);
     float HeightWithGap(const ChatMessageCell& cell) const;
 
@@ -89,7 +90,7 @@ private:
     Ref<ClickableItem> m_sendButtonUIItem;
     Ref<ProfileImage> m_profieImage;
     Ref<TextMesh> m_username;
-    Ref<ViewController> m_chatView;
+    Ref<ViewController> m_chatView; // the view of this chat
 
     // Templates.
     Ref<SceneObject> m_chatMessagePlayer;
@@ -121,7 +122,7 @@ private:
     std::deque<Ref<ChatMessageCell>> m_activeCells;               // the oldest first
     std::array<std::vector<Ref<ChatMessageCell>>, 4> m_cellPools; // by type
     float m_realContentHeight = 0;                                // without the space that fills up a short list
-    size_t m_topMessageIndex = 0;       // the oldest message that `m_realContentHeight` includes
+    size_t m_topMessageIndex = 0; // the oldest message that `m_realContentHeight` includes, with or without a cell
     size_t m_windowTopMessageIndex = 0; // the first message that has a cell
     size_t m_windowEndMessageIndex = 0; // one past the last message that has a cell
     float m_windowTopMessageY = 0;      // the upper edge of the first cell, from the top of the list

@@ -40,7 +40,7 @@ void ChatViewAnimations::Fit()
     m_area->SetSize({m_mask->GetDimensions().x, height, 0});
     m_area->SetCenter({0, -height / 2, 0});
     m_scrollView->SetVisibleAreaLength(height);
-    MoveContent(0);
+    MoveContent(/*duration=*/0);
     m_chatView->Refresh(); // fills the new visible area
 }
 
@@ -85,7 +85,7 @@ void ChatViewAnimations::ResetInputField()
     m_uiTextInput->SetText("");
     m_uiTextInput->SetEmptyDisplayText(Text("ui.chat.type_your_message"));
     if (!m_uiTextInput->IsFocus()) m_uiTextInput->ShowDisplayText();
-    SetFieldHeight(m_minHeightInputField, 0);
+    SetFieldHeight(m_minHeightInputField, /*duration=*/0);
     const bool isBeingOpened = !IsActiveAndEnabled();
     MoveContent(isBeingOpened ? 0 : m_animationDurationMoveContent);
 }

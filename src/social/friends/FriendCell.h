@@ -55,7 +55,7 @@ private:
     std::string m_nameTagColorCode = "^C6EC2D2FF"; // colours the tag behind the name
     Ref<SlicedSprite> m_background;
     float m_nameHeight = 18; // the name's y, if there is a second line below the name
-    std::optional<OstrelConnector::ChatThreadStripped> m_strippedChat;
+    std::optional<OstrelConnector::ChatThreadStripped> m_strippedChat; // the chat with the friend, without its messages
     PUBLISH(FriendCell, FriendsBaseCell, m_declineButton, m_acceptButton, m_nudgeButton, m_playButton, m_addButton,
             m_chatButton, m_removeFriendButton, m_playButtonContent, m_nudgeButtonContent, m_disabledNudgeButtonContent,
             m_inviteButtons, m_addButtonContent, m_removeFriend, m_statusIndicator, m_actionText, m_onlineIndicator,

@@ -29,7 +29,7 @@ public:
 
     // With `updateProfilePic`, looks for a newer picture than the cached one.
     virtual void SetupCell(const TWFriendCell& row, bool updateProfilePic);
-    // Tells a header how tall its section is. Other cells ignore it.
+    // Tells a header how tall its section is. Other cells ignore this.
     virtual void SetContentLength(float length) {}
 
     FriendsCellType GetCellType() const { return m_type; }
@@ -56,7 +56,7 @@ protected:
     PUBLISH(FriendsBaseCell, Component, m_profieImage, m_username, m_height, m_anchorPointOffset)
 };
 
-// What a row of the friends page shows.
+// What a row of the friends page shows. Despite its name, this is plain data: a `FriendsBaseCell` shows it.
 struct TWFriendCell {
     // The colours of a section's header. A friend's row is blue with `Online`, and grey with any other styling.
     enum class StylingType { RecentOpponents = 0, Online = 1, Offline = 2 };

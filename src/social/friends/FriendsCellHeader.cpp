@@ -10,7 +10,7 @@ void FriendsCellHeader::SetupCell(const TWFriendCell& row, bool updateProfilePic
 {
     constexpr float Alpha = 100 / 255.0f;
 
-    FriendsBaseCell::SetupCell(row, false); // a header has no picture
+    FriendsBaseCell::SetupCell(row, /*updateProfilePic=*/false); // a header has no picture
     m_header->SetText(row.m_messegeHeader);
     GetObject().SetName(row.m_messegeHeader);
     switch (row.m_styling) {

@@ -43,7 +43,7 @@ void FriendsTabNotification::FriendsListUpdated()
     m_amountFriendRequests = lists ? static_cast<int32_t>(lists->pendingFriendshipRequestsReceived.size()) : 0;
     Announce(Invitations, m_amountFriendRequests);
     UpdateNotificationBadge();
-    OnChatOverviewListUpdated(); // only chats with friends count
+    OnChatOverviewListUpdated(); // counts only chats with friends, who may have changed
 }
 
 // Counts the unread messages of all chats. A chat with messages that aren't cached yet is requested first, and counted
@@ -54,6 +54,7 @@ void FriendsTabNotification::OnChatOverviewListUpdated()
     const auto lists = FriendsMethods::GetCachedFriendList();
     const auto player = UserMethods::Player();
     if (!overview || !player) return;
+    // A copy, since `ChatMethods` changes the list of the cached overview when a thread is received.
     const std::vector<OstrelConnector::ChatThreadStripped> threads = overview->ChatThreads;
     for (const auto& thread : threads) {
         const bool areFriends = std::ranges::all_of(thread.ThreadMemberUserIdsList, [&](int64_t member) {

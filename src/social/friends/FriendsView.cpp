@@ -119,6 +119,7 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
                                    if (m_searchedName != name) return; // the page was left meanwhile
                                    m_searchedName.clear();
                                    CustomActivate(*m_searchSpinner, false);
+                                   // A `ServerError` is an answer, too, and means that nobody was found.
                                    const bool isUnanswered = error && !dynamic_cast<const ServerError*>(error.get());
                                    if (isUnanswered) return ShowErrorsearchMessage("ui.login_view.unknown_error");
                                    ShowFoundUser(user, typed);

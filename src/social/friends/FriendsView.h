@@ -38,7 +38,7 @@ private:
     using Lists = FriendsMethods::FriendList;
     using CellType = FriendsBaseCell::FriendsCellType;
     using Statuses = std::vector<OstrelConnector::OnlineStatus>;
-    using Rows = std::vector<TWFriendCell>;
+    using Rows = std::vector<TWFriendCell>; // despite the name, what rows show; their cells are `FriendsBaseCell`s
     using Pool = std::vector<Ref<FriendsBaseCell>>;
 
     // ---- changed data ----
@@ -51,7 +51,8 @@ private:
     void Rebuild() { UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList); }
     void UpdateFriendCells(const Lists& lists, const Users& recent);
     // Returns the rows to show, in their order. Also stores the shown users in `m_mapedFriendListWithStatus` and
-    // `m_recentOppList`: as copies, since the parameters are the cached lists.
+    // `m_recentOppList`. Copies the lists to change them, since `FriendsMethods` may have cached those that were
+    // passed.
     Rows GetModifiedFriendsList(const Lists& lists, const Users& recent);
     void AddFriends(Rows& rows, CellType type) const; // `OnlineFriend`, or `Friend` for offline ones
     void AddRecentOpponents(Rows& rows);
@@ -66,7 +67,7 @@ private:
     FriendsBaseCell& GetOrCreateCell(CellType type);
     Pool* PoolOf(CellType type); // null for `InviteFriends`, of which there is only one cell
     FriendCell* FindFriendCell(int64_t userId) const;
-    void PositionChatCells(); // places all rows of this page, and sets the length of the list
+    void PositionChatCells(); // despite its name, places all cells of this page; also sets the length of the list
     void ShowCellsInSight();
 
     // ---- the search ----

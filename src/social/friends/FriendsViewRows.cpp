@@ -130,22 +130,22 @@ bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& st
     std::unordered_map<int64_t, TarnwickUser*> byId;
     for (const User& user : friends)
         byId.emplace(user->userId, user.get());
-    bool changed = false;
+    bool needsSorting = false;
     for (const OstrelConnector::OnlineStatus& status : statuses) {
         const auto found = byId.find(status.userId);
         if (found == byId.end()) continue;
         TarnwickUser& user = *found->second;
         const auto activity = static_cast<OnlineApplicationActivity>(status.applicationActivityId);
         // A friend who was last seen more recently than before has been online in between.
-        const bool isSame = user.online == status.online && user.timeSinceLastSeen <= status.timeSinceLastSeen;
+        const bool staysInOrder = user.online == status.online && user.timeSinceLastSeen <= status.timeSinceLastSeen;
         user.online = status.online;
         user.applicationActivityId = activity;
         user.timeSinceLastSeen = status.timeSinceLastSeen;
-        changed |= !isSame;
-        if (isSame)
+        needsSorting |= !staysInOrder;
+        if (staysInOrder)
             if (FriendCell* cell = FindFriendCell(user.userId)) cell->UpdateStatus(user.online, activity);
     }
-    return changed;
+    return needsSorting;
 }
 
 // ---- cells ----
@@ -173,7 +173,7 @@ bool FriendsView::CanKeepCell(const FriendsBaseCell& cell, const TWFriendCell& r
 {
     // All cells of a pool have the same template, and can show the same types of rows.
     if (PoolOf(cell.GetCellType()) != PoolOf(row.m_cellType)) return false;
-    const User& user = cell.GetUser();
+    const User& user = cell.GetUser(); // null for headers, which are all alike
     return user && row.m_user ? FriendsMethods::IsSame(*user, *row.m_user) : user == row.m_user;
 }
 
@@ -223,14 +223,14 @@ FriendCell* FriendsView::FindFriendCell(int64_t userId) const
     return nullptr;
 }
 
-// Places the rows of this page below each other, only the recent opponents side by side. `y` is the distance from the
+// Places the cells of this page below each other, only the recent opponents side by side. `y` is the distance from the
 // top of the list. A header's origin is at its lower edge, the origin of most other cells in their middle.
 void FriendsView::PositionChatCells()
 {
     float y = m_topPadding + (m_errorSearchText->GetObject().IsActiveSelf() ? SearchErrorHeight : 0);
     FriendsBaseCell* header = nullptr;
     float headerY = 0;
-    int32_t opponent = 0;
+    int32_t opponent = 0; // how many recent opponents have been placed
     const auto moveTo = [this](FriendsBaseCell& cell, float x, float distanceFromTop) {
         const Vector3 position(x, -distanceFromTop, 0);
         if (cell.GetTransform().GetLocalPosition() != position) m_lastMoveTime = Time::Now();

@@ -52,8 +52,8 @@ private:
     Ref<SceneObject> m_inviteButtonObject;
     Ref<SceneObject> m_claimButtonObject;
     Ref<ClickableItem> m_claimButtonUIItem;
-    bool m_isClaim = false; // the player can claim rewards, and hasn't begun to
-    Ref<ViewController> m_viewcontroller;
+    bool m_isClaim = false;               // there are rewards to claim, and the player hasn't tapped the button yet
+    Ref<ViewController> m_viewcontroller; // of the popup; null on the friends page
     // The rewards that are being claimed, and haven't been granted yet.
     size_t m_nextClaim = 0;
     size_t m_endOfClaims = 0; // one past the last of these rewards

@@ -35,8 +35,8 @@ void MarkAsUnclaimed(int32_t number)
     StoreClaimedRewards(std::min(UserMethods::PlayerState().totalFriendRewardsClaimed, number - 1));
 }
 
-// Lets the player claim the reward again if the backend refuses it. The answer may only come to a later run of the
-// game.
+// The player gets the reward before the backend has confirmed it. If the backend refuses, perhaps only in a later run
+// of the game, the reward can be claimed again.
 const Advance
     s_friendReward("friend", Advance::Retries::UntilAnswered, [](const std::string& number, const auto& refusal) {
         if (refusal.answer == Purchases::Answer::Refused || refusal.answer == Purchases::Answer::TooLittleMoney)
@@ -125,7 +125,7 @@ void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
         return m_rewardIcon->GetObject().SetActive(false);
     }
     MarkAsClaimed(number);
-    Purchases::Claim(*m_product, nullptr, s_friendReward.MakeMemo(std::to_string(number)));
+    Purchases::Claim(*m_product, /*receiver=*/nullptr, s_friendReward.MakeMemo(std::to_string(number)));
     if (animate)
         TopBar::Instance()->AnimateCurrencyToTopBar(
             m_rewardIcon->GetTransform().GetPosition(),
