@@ -44,7 +44,7 @@ TargetList ChooseTargetsOfBot(const BoosterTarget& target, const std::shared_ptr
     return picked;
 }
 
-// Null for a stage without targets.
+// Makes the step that picks the stage's targets. Returns null for a stage without targets.
 std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target,
                                                      const BoosterExecutionWrapper& wrapper)
 {
@@ -65,6 +65,7 @@ std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target
     default:
         return nullptr;
     }
+    // The targets were chosen before: on the other device, or when this device's bot played the card.
     return std::make_shared<BoosterOpponentTargetStep>(target, wrapper.executableBooster->m_targets);
 }
 
@@ -215,6 +216,7 @@ Sequence BoosterExecutor::RevealBoardAfterEffects(std::weak_ptr<const BoosterExe
 
 bool BoosterExecutor::ShouldAbort(const BoosterExecutionWrapper& wrapper, bool hasChosen)
 {
+    // Only a card that the local player has just played can be returned to the hand.
     if (!wrapper.executedByLocalPlayer || wrapper.boosterEvent->eventType != BoosterEventType::OnActivete) return false;
     const GameFlow& match = *GameFlow::Instance();
     return !hasChosen || !match.IsTurnOpenInRoom() || !match.IsConnectedToRoom();
@@ -236,6 +238,8 @@ bool BoosterExecutor::HaveBoostersActed() const
     return !isActing && m_boosterQueue.empty();
 }
 
+// Like `CancelAllExecutingBoosters`, but only waits until all boosters have changed the match, not for the animation of
+// the last one.
 Sequence BoosterExecutor::CancelAllChoices()
 {
     while (!HaveBoostersActed()) {

@@ -74,8 +74,8 @@ SceneObject* FindSceneObject(const BoosterTargetObject& target)
 {
     return std::visit(
         []<class T>(const T& found) -> SceneObject* {
-            if constexpr (requires { found->GetObject(); })
-                return found ? &found->GetObject() : nullptr;
+            if constexpr (requires { found->GetObject(); }) return found ? &found->GetObject() : nullptr;
+            // A word has no object of its own: return the square in its middle.
             else if constexpr (std::is_same_v<T, std::shared_ptr<const BoardWord>>)
                 return found && !found->GetPlayedPositions().empty()
                            ? &found->GetPlayedPositions()[found->GetPlayedPositions().size() / 2]->GetObject()

@@ -36,7 +36,7 @@ struct EffectTarget {
 
     // Whether both have the same type and are the same tile, square or card. If the types are the same, but the targets
     // can't be compared, this is true, too: for words and blockers, for destroyed objects, and for two different kinds
-    // of targets, such as a tile and a square.
+    // of targets, such as a tile and a square. `AddEffectTargets` therefore compares the hashes, too.
     bool operator==(const EffectTarget& other) const;
 };
 

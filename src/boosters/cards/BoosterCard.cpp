@@ -34,8 +34,8 @@ void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& p
     m_draggable->OnDragUpdate.Add(this, &BoosterCard::OnDragCardUpdate);
     m_draggable->OnDragEnd.Add(this, &BoosterCard::OnDragCardEnd);
     if (m_executableBooster->m_activated) SetBoosterAsActivated();
-    // A card of the player on this device shows its back once it was played, one of the other player until then.
-    FlipFace(IsLocalPlayer() == IsActivated(), 0);
+    // The local player's cards lie face down once they were played, the other player's cards until then.
+    FlipFace(/*faceDown=*/IsLocalPlayer() == IsActivated(), /*duration=*/0);
 }
 
 bool BoosterCard::IsLocalPlayer() const { return m_player->IsLocalPlayer(); }
@@ -47,7 +47,7 @@ void BoosterCard::SetBoosterAsActivated()
     m_state = BoosterCardState::Activated;
     m_isDragging = false;
     m_draggable->SetDragEnabled(false);
-    LockBooster(false); // a played card can only have been locked by mistake, on this device
+    LockBooster(false); // the card could be played, so a lock on this device is wrong
 }
 
 void BoosterCard::SetBoosterNotActivated()
@@ -57,7 +57,7 @@ void BoosterCard::SetBoosterNotActivated()
     m_isDragging = true; // so that the end of the current touch isn't taken for a tap
     m_executableBooster->ClearTargets();
     m_executableBooster->m_activated = false;
-    FlipFace(!IsLocalPlayer(), 0.4f);
+    FlipFace(/*faceDown=*/!IsLocalPlayer(), /*duration=*/0.4f);
 }
 
 void BoosterCard::LockBooster(bool lock, float delay)
@@ -65,10 +65,10 @@ void BoosterCard::LockBooster(bool lock, float delay)
     if (m_locked == lock) return;
     m_locked = lock;
     if (lock) {
-        m_cardEffects->Desaturate(0.4f, 1 + delay);
+        m_cardEffects->Desaturate(/*duration=*/0.4f, /*delay=*/1 + delay);
         return;
     }
-    m_cardEffects->Saturate(0.4f, 0);
+    m_cardEffects->Saturate(/*duration=*/0.4f, /*delay=*/0);
     if (m_lockNode) m_lockNode->AnimateOut();
     m_lockNode = nullptr;
 }
@@ -80,6 +80,7 @@ void BoosterCard::LockUntil(int32_t turn, float delay)
     GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(turn, *this);
 }
 
+// Shows the padlock of a locked card.
 void BoosterCard::ActivateBoosterModifier()
 {
     if (m_locked && !m_lockNode)
@@ -107,10 +108,10 @@ void BoosterCard::StopMoving()
 
 bool BoosterCard::IsInFan() const { return GetObject().IsActive() && !m_isOutsideFan; }
 
-float BoosterCard::ScaleInHand(float scale) const
+float BoosterCard::LocalScaleForSize(float size) const
 {
     constexpr float LocalHand = 0.58f; // the scale of the local player's hand
-    return scale * LocalHand / GetObject().GetParent()->GetTransform().GetScale().x;
+    return size * LocalHand / GetObject().GetParent()->GetTransform().GetScale().x;
 }
 
 void BoosterCard::FlipFace(bool faceDown, float duration)
@@ -142,7 +143,7 @@ void BoosterCard::PlayActivationEffect(float delay)
 
 void BoosterCard::DiscardBooster()
 {
-    StartSequence(m_cardEffects->AnimateCardDissolve(0, /*discardCard=*/true, /*playSound=*/false));
+    StartSequence(m_cardEffects->AnimateCardDissolve(/*delay=*/0, /*discardCard=*/true, /*playSound=*/false));
 }
 
 void BoosterCard::PlayMaterializeEffect(float delay, float x)
@@ -161,13 +162,13 @@ void BoosterCard::Appear(float x)
 {
     m_isOutsideFan = true;
     GetTransform().SetPosition({x, 0, -300});
-    GetTransform().SetRotation(Quaternion(1, 0, 0, 0));
+    GetTransform().SetRotation(Quaternion(1, 0, 0, 0)); // not rotated on the screen, whichever hand it is for
 }
 
 void BoosterCard::RevealCard()
 {
     constexpr float FlightTime = 2.2f; // seconds until the card has arrived in the middle of the screen
-    FlipFace(false, 0.4f);             // face up
+    FlipFace(/*faceDown=*/false, /*duration=*/0.4f);
     SetBoosterAsActivated();
     PlayActivationEffect(FlightTime);
 }

@@ -66,9 +66,9 @@ public:
     bool IsInFan() const;
     void FlipFace(bool faceDown, float duration);
     bool IsFaceDown() const { return m_isFaceDown; }
-    // The local scale at which this card is `scale` times as large as a card in the local player's hand. The other
-    // player's hand has a scale of its own.
-    float ScaleInHand(float scale) const;
+    // Returns the local scale that gives the card this size, where 1 is the size of a card in the local player's hand.
+    // The other player's hand has a scale of its own.
+    float LocalScaleForSize(float size) const;
     // Adds `order` to the sorting order of every part of the card.
     void SetSortingOrder(int order);
 

@@ -46,22 +46,21 @@ void BoosterCardEffects::PlayMaterializeEffect(float delay) { StartSequence(Mate
 
 void BoosterCardEffects::PlayMaterializeOpponentEffect(float delay)
 {
-    constexpr float AtOnce = 0;
-    m_card->FlipFace(/*faceDown=*/true, AtOnce);
+    m_card->FlipFace(/*faceDown=*/true, /*duration=*/0);
     StartSequence(Materialize(delay));
 }
 
 Sequence BoosterCardEffects::Materialize(float delay)
 {
     constexpr float Duration = 1.5f;
-    GetTransform().SetLocalScale(m_card->ScaleInHand(1.4f));
+    GetTransform().SetLocalScale(m_card->LocalScaleForSize(1.4f));
     Dissolve(Gone, Gone, 0); // hides the card at once
     m_shadow->FadeIn(Duration, delay + 0.5f);
     if (delay > 0) co_await Seconds(delay);
     m_dissolveSystem->Play();
     Dissolve(Gone, Solid, Duration);
     co_await Seconds(Duration);
-    PlayFlashAnimation(0);
+    PlayFlashAnimation(/*delay=*/0);
     BoosterMaterializedComplete(*m_card);
 }
 
@@ -71,7 +70,7 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
     if (playSound) EffectFactory::PlaySound("BOOSTER_ACTIVATE", &GetObject());
     m_shadow->FadeOut(0.2f);
     m_rarityGlow->AnimateOut();
-    ScaleTo(GetTransform(), m_card->ScaleInHand(1.3f), 0.25f, Ease::InBack);
+    ScaleTo(GetTransform(), m_card->LocalScaleForSize(1.3f), 0.25f, Ease::InBack);
     m_dissolveSystem->Play();
     Dissolve(Solid, Gone, 0.5f);
     co_await Seconds(0.5f);
@@ -80,10 +79,11 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
         co_return;
     }
     Dissolve(Solid, Solid, 0); // the whole card is back at once
-    m_shadow->FadeIn(0.2f, 0);
+    m_shadow->FadeIn(/*duration=*/0.2f, /*delay=*/0);
     if (!m_card->IsPickedUp()) { // a card that the player has picked up to read stays as it is
         GetTransform().SetLocalScale(1);
-        if (m_card->IsLocalPlayer()) m_card->FlipFace(m_card->IsActivated(), 0); // face up if the run was aborted
+        // Face down, or face up if the run was aborted and the card can be played again.
+        if (m_card->IsLocalPlayer()) m_card->FlipFace(/*faceDown=*/m_card->IsActivated(), /*duration=*/0);
     }
     BoosterActivationComplete(*m_card);
 }

@@ -171,8 +171,8 @@ void BoosterCardManager::ExecuteBooster(const std::shared_ptr<ExecutableBooster>
     m_boosterExecutor->ExecuteBooster(record, BoosterEventType::OnActivete, m_isLocalPlayer, executedByBot);
 }
 
-// A card from the room's state may not be there or not be playable when the state arrives, because a card before it in
-// the queue has to create it, or to make it playable again. Such a card is marked as played only now. If it still can't
+// Marks a card from the room's state as played, unless that was done when the state arrived. It couldn't be done then
+// if a card before it in the queue first had to create this one, or to make it playable again. If the card still can't
 // be played, its run is aborted.
 void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
@@ -215,8 +215,7 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
 
     const Booster& booster = *played.GetBooster();
     const bool isFromCollection = !played.m_parentBooster; // not created by another card
-    if (isFromCollection && OstrelRTP::RtpHost::IsTournamentMatch())
-        TournamentMethods::SetBoosterAsConsumed(booster);
+    if (isFromCollection && OstrelRTP::RtpHost::IsTournamentMatch()) TournamentMethods::SetBoosterAsConsumed(booster);
     UserMethods::PlayerState().UsedBooster(booster);
     AnalyticsManager::TrackPlayedBooster(match.GetFigures(), booster);
 }
@@ -317,7 +316,7 @@ void BoosterCardManager::CorrectActivatedBoosters(const Records& records, const 
         }
         if (!card->IsActivated() && wasPlayed) {
             card->SetBoosterAsActivated();
-            card->FlipFace(m_isLocalPlayer, 0.4f);
+            card->FlipFace(/*faceDown=*/m_isLocalPlayer, /*duration=*/0.4f);
         }
     }
 }
@@ -422,7 +421,7 @@ BoosterCard& BoosterCardManager::AddCard(std::shared_ptr<ExecutableBooster> reco
 BoosterCard& BoosterCardManager::CreateBooster(const Definition& booster, const Definition& parent, GamePlayer* player)
 {
     auto record = std::make_shared<ExecutableBooster>();
-    record->m_id = GetBoosterId();
+    record->m_id = GetBoosterId(); // the next free id
     record->m_boosterName = booster->boosterInternalName;
     record->m_parentBooster = parent;
     record->SetBooster(std::make_shared<Booster>(*booster));
@@ -522,7 +521,7 @@ BoosterCardManager::Cards BoosterCardManager::GetNotActivatedBoosters() const
     return cards;
 }
 
-// Also true if the hand doesn't hold the booster.
+// Like `IsBoosterLocked`, also true if the hand doesn't hold the booster.
 bool BoosterCardManager::IsBoosterActivated(const Booster& booster) const
 {
     return std::ranges::none_of(

@@ -88,7 +88,7 @@ Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, flo
         MoveTo(flying, Axis::X, position.x, 2, Ease::OutExpo);
         MoveTo(flying, Axis::Y, position.y, 1, Ease::OutExpo);
         RotateBy(flying, {0, 0, -180}, 1, Ease::OutCubic); // the other player's hand is upside down
-        ScaleTo(flying, card->ScaleInHand(1.2f), 1, Ease::OutExpo);
+        ScaleTo(flying, card->LocalScaleForSize(1.2f), 1, Ease::OutExpo);
     }
     card->RevealCard();
 }

@@ -52,7 +52,7 @@ void BoosterCardRarityGlow::SetRarityAnimated(RarityLevel rarity)
         m_glow->SetColor(m_epicColor.WithAlpha(0));
         AnimateIn();
     } else {
-        SetRarity(rarity, false);
+        SetRarity(rarity, /*forceGlow=*/false);
     }
 }
 

@@ -47,17 +47,17 @@ void BoosterCard::CardClicked()
 
 void BoosterCard::ShowToolTip()
 {
-    m_cardEffects->PlayFlashAnimation(0.5f);
-    if (IsLocalPlayer() && m_isFaceDown) FlipFace(false, 0.3f); // face up
+    m_cardEffects->PlayFlashAnimation(/*delay=*/0.5f);
+    if (IsLocalPlayer() && m_isFaceDown) FlipFace(/*faceDown=*/false, /*duration=*/0.3f);
     const Transform& hand = GetObject().GetParent()->GetTransform();
-    const Vector2 size = Vector2(m_collider->GetSize()) * ScaleInHand(m_scaleValue) * hand.GetScale().x;
+    const Vector2 size = Vector2(m_collider->GetSize()) * LocalScaleForSize(m_scaleValue) * hand.GetScale().x;
     CardToolTip::Instance()->ShowToolTip(hand.TransformPoint(RaisedPosition()), {size, 0}, *this);
     m_tooltipVisibleOnCard = true;
 }
 
 void BoosterCard::HideToolTipOnCard()
 {
-    if (IsLocalPlayer() && IsActivated()) FlipFace(true, 0.4f); // face down
+    if (IsLocalPlayer() && IsActivated()) FlipFace(/*faceDown=*/true, /*duration=*/0.4f);
     m_tooltipVisibleOnCard = false;
     AnimateCardDown();
 }
@@ -68,7 +68,7 @@ Vector3 BoosterCard::RaisedPosition() const
     constexpr Vector2 Margin(10, 30); // the plate with the cost hangs over the card's edge
     const Transform& hand = GetObject().GetParent()->GetTransform();
     Vector3 raised = hand.TransformPoint(m_cardRestPosition + Vector3(0, 120, -300));
-    const Vector2 half = Vector2(m_collider->GetSize()) * ScaleInHand(m_scaleValue) * hand.GetScale().x / 2.0f;
+    const Vector2 half = Vector2(m_collider->GetSize()) * LocalScaleForSize(m_scaleValue) * hand.GetScale().x / 2.0f;
     const Rect screen = Camera::Main()->GetExtents();
     const Vector2 reach = screen.Size() / 2.0f - half - Margin;
     raised.x = std::clamp(raised.x, -reach.x, reach.x);
@@ -76,12 +76,13 @@ Vector3 BoosterCard::RaisedPosition() const
     return hand.InverseTransformPoint(raised);
 }
 
+// Raises the card to the place where it is shown with its tooltip.
 void BoosterCard::AnimateCardNudge()
 {
     KillTweens(GetTransform());
     m_isCardAnimating = true;
     RotateTo(GetTransform(), Vector3(0, 0, 0), 0.5f, Ease::InOutCubic);
-    ScaleTo(GetTransform(), ScaleInHand(m_scaleValue), 0.25f, Ease::InOutCubic);
+    ScaleTo(GetTransform(), LocalScaleForSize(m_scaleValue), 0.25f, Ease::InOutCubic);
     MoveLocalAlong(GetTransform(), {m_cardRestPosition + InFront, RaisedPosition()}, 0.2f, Ease::OutCubic)
         .OnComplete(this, [this] { m_isCardAnimating = false; });
 }
@@ -131,7 +132,7 @@ void BoosterCard::MoveWith(Vector3 finger)
     m_isCardAnimating = false;
     if (!std::exchange(m_isDragging, true)) {
         KillTweens(GetTransform());
-        ScaleTo(GetTransform(), ScaleInHand(m_scaleValue), 0.25f, Ease::InOutCubic);
+        ScaleTo(GetTransform(), LocalScaleForSize(m_scaleValue), 0.25f, Ease::InOutCubic);
         Audio::Post("BOOSTER_CARD_DRAG_START", &GetObject());
     }
     if (std::exchange(m_tooltipVisibleOnCard, false)) CardToolTip::Instance()->HideTooltip(CardToolTip::LeaveCard);

@@ -86,6 +86,7 @@ bool CardToolTip::IsPointerOnCard() const
         hits, [this](const ColliderHit& hit) { return hit.collider == m_currentCard->GetCardCollider(); });
 }
 
+// `cardAnimation` is `ReturnCard`, or `LeaveCard` while the player drags the card.
 void CardToolTip::HideTooltip(bool cardAnimation)
 {
     if (cardAnimation && m_currentCard) {
@@ -93,7 +94,7 @@ void CardToolTip::HideTooltip(bool cardAnimation)
         const Ref<BoosterCard> card = std::exchange(m_currentCard, {});
         card->HideToolTipOnCard();
     }
-    CustomActivate(GetObject(), false, {}, [this] {
+    CustomActivate(GetObject(), /*active=*/false, /*delay=*/{}, [this] {
         if (std::exchange(m_holdsCamera, false)) PopupManager::Instance()->ShowPopupCamera(false);
     });
 }

@@ -127,7 +127,7 @@ Sequence BonusSpawnEffect::Glow()
         time += Time::Delta();
         const float done = time / m_glowDuration;
         m_sprite->GetMaterial().SetFloat("_GlowValue", (1 - done) * m_glowStrength);
-        // The texture moves along x at a changing speed, and along y evenly.
+        // The texture moves along x at a changing speed, and along y evenly. `time` and `m_time` run alike.
         m_sprite->GetMaterial().SetVector("_TextureOffset", Vector2(time * m_glowSpeedCurve.At(done), 0.1f * m_time));
         co_await NextFrame();
     }

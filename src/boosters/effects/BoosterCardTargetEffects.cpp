@@ -48,7 +48,7 @@ void BoosterDiscardEffect::OnStart()
 
 void ActivateBoosterModifierEffect::OnStart()
 {
-    if (auto* card = GetFirstTarget<BoosterCard>()) card->ActivateBoosterModifier();
+    if (auto* card = GetFirstTarget<BoosterCard>()) card->ActivateBoosterModifier(); // shows the padlock
     DestroyWithDelay(0);
 }
 

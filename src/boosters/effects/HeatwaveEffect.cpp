@@ -35,5 +35,5 @@ Sequence HeatwaveEffect::Spread()
 
 void HeatwaveEffect::OnDestroy()
 {
-    if (m_isSpreading) SetShockWave(0, /*enabled=*/false); // otherwise the picture would stay distorted
+    if (m_isSpreading) SetShockWave(/*time=*/0, /*enabled=*/false); // otherwise the picture would stay distorted
 }

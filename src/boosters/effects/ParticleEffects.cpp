@@ -41,7 +41,7 @@ Sequence ParticleEffect::Play()
     m_particles->Play();
     for (float time = 0; time < m_duration; co_await NextFrame()) {
         time += Time::Delta();
-        if (instanceType != EffectInstanceCount::One) continue; // `Follow` moves it
+        if (instanceType != EffectInstanceCount::One) continue; // `Follow` moves the particles
         const float done = time / m_duration;
         transform.SetPosition(
             Lerp(m_startPosition, m_endPosition, std::clamp(m_positionOverTime.At(done), 0.0f, 1.0f)));

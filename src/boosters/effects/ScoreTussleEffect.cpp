@@ -67,7 +67,7 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
     text.GetMaterial().SetCull(CullMode::None); // the points also stay visible from behind, as they spin
     ColorTo(text, ColorInAir, 0.3f);
     ScaleTo(label, size * SizeInAir, 1, Ease::InOutCubic);
-    tile->FadeShadow(1, ShadowInAir);
+    tile->FadeShadow(/*duration=*/1, ShadowInAir);
     const Vector3 start = label.GetPosition(), inAir = PickPositionInAir(index);
     Vector3 spin(Random::Range(-240.0f, -200.0f), Random::Range(-380.0f, -170.0f), Random::Range(-300.0f, -100.0f));
     size_t bounces = 0;
@@ -88,13 +88,13 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
         const Vector3 from = label.GetPosition();
         const auto homePosition = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
         const float duration = std::max(glm::distance(from, homePosition()) / ReturnSpeed, 0.01f);
-        tile->FadeShadow(1, ShadowAtRest);
+        tile->FadeShadow(/*duration=*/1, ShadowAtRest);
         KillTweens(label); // after a long frame, the tweens of the way up may still run
         KillTweens(text);
         RotateLocalTo(label, Vector3(0, 0, 0), duration, Ease::OutBack);
         ScaleTo(label, size, duration, Ease::InOutCubic);
         ColorTo(text, color, duration, Ease::InCubic);
-        tile->Refresh();
+        tile->Refresh(); // shows the new points
         for (float time = 0; tile && time < duration; co_await NextFrame()) {
             time += Time::Delta();
             moveTo(Lerp(from, homePosition(), m_lerpCurve.At(std::min(time / duration, 1.0f))));

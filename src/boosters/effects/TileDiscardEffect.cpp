@@ -35,7 +35,8 @@ void TileDiscardEffect::OnStart()
 
 void TileDiscardEffect::Discard(ActiveLetterTile& tile, bool faceUp)
 {
-    SetIsLocalPlayer(faceUp); // lets the tile flip over
+    // `DissolveAnimation` lets the local player's tiles rise and turn over. A tile that lies face up does the same.
+    SetIsLocalPlayer(faceUp);
     targets = {Ref(tile.GetObject())};
 }
 
@@ -51,7 +52,7 @@ Sequence TileDiscardEffect::DissolveAnimation(Ref<ActiveLetterTile> tile, float 
     co_await Seconds(Random::Range(0.0f, 0.1f));
     if (tile) {
         tile->FadeOutShadow(0.5f);
-        if (IsLocalPlayer()) tile->FlipTile(1);
+        if (IsLocalPlayer()) tile->FlipTile(/*duration=*/1);
         const float height = IsLocalPlayer() ? Random::Range(250.0f, 300.0f) : Random::Range(-50.0f, -25.0f);
         MoveBy(tile->GetTransform(), {0, height, 0}, DriftTime, Ease::OutCubic);
         co_await Seconds(0.2f);

@@ -66,7 +66,7 @@ void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
     ShowScore(tile, tile.GetScore() / 3);
     TweenSequence(node)
         .AppendInterval(pauseBefore)
-        .Append(ShakePosition(node, 0.5f, 5).SetEase(Ease::InCubic))
+        .Append(ShakePosition(node, /*duration=*/0.5f, /*strength=*/5).SetEase(Ease::InCubic))
         .AppendCallback([&tile] { ShowScore(tile, 2 * tile.GetScore() / 3); })
         .Append(ScaleTo(node, Vector3(1.1f, 1.5f, 1), 0.4f, Ease::OutElastic))
         .AppendInterval(0.2f)
@@ -75,7 +75,7 @@ void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
         .AppendCallback([&tile] { tile.EnableEpicDustEffect(); })
         .AppendInterval(pauseAbove)
         .Append(ScaleTo(node, 1, 0.5f, Ease::OutBounce))
-        .Append(ShakePosition(node, 0.5f, 2).SetEase(Ease::InCubic));
+        .Append(ShakePosition(node, /*duration=*/0.5f, /*strength=*/2).SetEase(Ease::InCubic));
     TweenSequence(node)
         .AppendInterval(pauseBefore + 0.5f)
         .Append(RotateLocalTo(node, Vector3(-20, 10, 0), 0.4f, Ease::OutElastic))
@@ -101,7 +101,7 @@ void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float 
     ShowScore(tile, tile.GetScore() / 3);
     TweenSequence(node)
         .AppendInterval(pauseBefore)
-        .Append(ShakePosition(node, 0.2f, 5).SetEase(Ease::InCubic))
+        .Append(ShakePosition(node, /*duration=*/0.2f, /*strength=*/5).SetEase(Ease::InCubic))
         .AppendInterval(0.9f)
         .AppendCallback([&tile] { ShowScore(tile, 2 * tile.GetScore() / 4); })
         .AppendInterval(0.5f)
@@ -139,7 +139,7 @@ void TileSlamEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
         .AppendInterval(pauseAbove)
         .Append(MoveLocalTo(node, {0, 0, 0}, 0.5f, Ease::OutBounce))
         .Join(ScaleTo(node, 1, 0.5f, Ease::OutBounce))
-        .AppendCallback([&tile] { tile.Refresh(); });
+        .AppendCallback([&tile] { tile.Refresh(); }); // shows the new score
 }
 
 // Ignores the pauses: the booster's definition sets all times.
@@ -153,7 +153,7 @@ void TileHooverAndSlamEffect::Animate(ActiveLetterTile& tile, float, float)
         .Append(MoveLocalAlong(node, {Above(tile, m_hooverMidOffset), {0, 0, 0}}, m_slamDuration, Ease::OutBounce,
                                PathKind::Straight))
         .Join(ScaleTo(node, 1, m_slamDuration, Ease::OutBounce))
-        .AppendCallback([&tile] { tile.Refresh(); });
+        .AppendCallback([&tile] { tile.Refresh(); }); // shows the new score
     if (!m_applyHooverRotation || tile.GetOwner().IsLocalPlayer()) return;
     TweenSequence(node)
         .Append(RotateLocalTo(node, m_hooverRotation, m_liftDuration, Ease::OutCubic))

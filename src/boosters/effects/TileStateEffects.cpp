@@ -20,6 +20,7 @@ constexpr float PeekTime = 5;
 void DrawTileEffect::OnStart()
 {
     if (auto* tile = GetFirstTarget<ActiveLetterTile>())
+        // A tile that is being dragged or was laid meanwhile stays where it is.
         if (PlayerHand* hand = tile->GetMostRecentHand(); hand && (tile->IsInitialState() || tile->IsInHand()))
             tile->DrawToHandEffect(*hand);
     DestroyWithDelay(0);
@@ -47,8 +48,8 @@ void BoardBlockerRemovalEffect::OnStart()
 void PeekTileEffect::OnStart()
 {
     if (auto* tile = GetFirstTarget<ActiveLetterTile>()) {
-        tile->Peek(true);
-        tile->CallLater(PeekTime, [tile] { tile->Peek(false); });
+        tile->Peek(/*show=*/true);
+        tile->CallLater(PeekTime, [tile] { tile->Peek(/*show=*/false); });
     }
     DestroyWithDelay(0);
 }

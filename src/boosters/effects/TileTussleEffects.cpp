@@ -80,7 +80,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
     const Vector3 spin(Random::Range(-240.0f, -200.0f), Random::Range(-380.0f, -170.0f),
                        Random::Range(-300.0f, -100.0f));
     Vector3 position = start;
-    tile->FadeShadow(1, ShadowInAir);
+    tile->FadeShadow(/*duration=*/1, ShadowInAir);
     // If the word is submitted meanwhile, its tiles land at once.
     for (float time = 0; isFlying() && !tile->IsLockedOnBoard() && time < m_minimumDuration; co_await NextFrame()) {
         time += Time::Delta();
@@ -90,7 +90,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
         transform.SetLocalRotation(transform.GetLocalRotation() * FromEulerAngles(spin * Time::Delta()));
     }
     if (isFlying()) {
-        tile->FadeShadow(1, ShadowAtRest);
+        tile->FadeShadow(/*duration=*/1, ShadowAtRest);
         RotateLocalTo(tile->GetTransform(), Vector3(0, 0, 0), LandingTime, Ease::OutBack);
         ScaleTo(tile->GetTransform(), 1, LandingTime, Ease::InOutCubic);
         CallLater(LandingTime - TimeToKnock, [tile] {

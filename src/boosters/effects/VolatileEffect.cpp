@@ -41,7 +41,7 @@ void VolatileEffect::OnStart()
         return;
     }
     if (instanceType == EffectInstanceCount::One)
-        for (size_t i = 1; i < targets.size(); ++i) { // each tile has its own steam
+        for (size_t i = 1; i < targets.size(); ++i) { // every further tile gets an effect of its own
             BaseEffect* other = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, IsLocalPlayer());
             other->instanceType = EffectInstanceCount::OneForEachTarget;
             other->targets = {targets[i]};
@@ -92,7 +92,7 @@ Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
         if (!tremor.hasSecretSteam || tile->GetOwner().IsLocalPlayer()) m_steamParticles[i]->Play();
     }
     m_steamParticles[SteamAtEnd]->Play();
-    tile->Refresh();
+    tile->Refresh(); // shows the new score
     StartSequence(GlowUntilTurnEnds(tile));
 }
 

@@ -13,6 +13,7 @@ void LockCardModifier::SetupTurnModifier(int turnIndex, BoosterCard& card)
     WaitForTurn(turnIndex);
 }
 
+// Called in the turn in which the card can be played again.
 void LockCardModifier::Act()
 {
     // The card may have been locked again meanwhile, for longer.

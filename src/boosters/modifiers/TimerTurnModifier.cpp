@@ -57,11 +57,12 @@ void TimerTurnModifier::ShowTime()
         StartSequence(m_timeModifierDisplay->ShowTime(/*delay=*/0.8f, /*duration=*/1.6f, GetTime(), CountingSteps));
 }
 
+// Called when the turn begins whose length is changed, or at its end if this device has missed the beginning.
 void TimerTurnModifier::Act()
 {
     constexpr float Delay = 1;
     constexpr float SecondsPerTrail = 0.08f;
-    const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn(); // the turn is over already
+    const bool isMissed = GameFlow::Instance()->GetCurrentTurn()->m_index != GetTurn();
     // In spite of its name, `RemoveTimeWithDelay` adds a positive number of seconds.
     if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(GetTime()), Delay);
     if (m_timeModifierDisplay) {

@@ -56,6 +56,7 @@ int32_t ScoreOf(const FoundSolution& solution)
 
 } // namespace
 
+// Returns the tiles of the hand, for the effects. `ExecuteStepSequence` then finds the word.
 std::vector<EffectTarget> BoosterActionStepSuggestWord::ExecuteStep(BoosterExecutionState& state)
 {
     std::vector<EffectTarget> shown;
@@ -102,8 +103,9 @@ void BoosterActionStepSuggestWord::OnFoundSolutions(std::vector<FoundSolution> s
     if (solutions.empty()) return;
     std::ranges::sort(solutions, std::greater(), ScoreOf);
 
-    auto picked = solutions.begin(); // the best one; it stays so if the booster has a negative amount
+    auto picked = solutions.begin(); // the best word, which boosters with a negative amount suggest
     if (action->amount >= 0) {
+        // A bot's script may have set the word.
         const std::string wanted = ToUpperCase(GameFlow::Instance()->GetWordOveride());
         picked = std::ranges::find_if(solutions, [&](const FoundSolution& solution) {
             return !wanted.empty() && solution.GetExpectedMoveResult()->GetWord() == wanted;

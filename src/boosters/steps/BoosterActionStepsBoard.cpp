@@ -36,7 +36,7 @@ TemplateSquare MakeBonus(BoosterActionType actionType)
     case BoosterActionType::SetBoardStart:
         // A start square doesn't use its multiplier.
         return {SquareType::StartSpace, 2};
-    default: { // a random bonus
+    default: { // a random bonus, double or triple
         const int32_t multiplier = Random::Range(2, 4);
         return {Random::Range(0, 2) == 1 ? SquareType::MultiplyLetter : SquareType::MultiplyWord, multiplier};
     }
@@ -107,7 +107,8 @@ std::vector<EffectTarget> BoosterActionStepSetSquareBonus::ExecuteStep(BoosterEx
 
 std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterExecutionState& state)
 {
-    // Remove the bonuses from their squares, and list them with these: first the letter bonuses, then the word bonuses.
+    // Remove the bonuses from their squares. `bonuses` lists them, `from` their squares in the same order: first the
+    // letter bonuses, then the word bonuses.
     std::vector<TemplateSquare> bonuses, wordBonuses;
     std::vector<Ref<SceneObject>> from, fromWordBonuses;
     for (BoardSquare* square : state.GetTargets<BoardSquare>()) {
@@ -117,7 +118,7 @@ std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterEx
         else
             wordBonuses.push_back({SquareType::MultiplyWord, square->GetWordMultiplier()});
         (isLetterBonus ? from : fromWordBonuses).emplace_back(square->GetObject());
-        SetBonus(*square, {});
+        SetBonus(*square, /*bonus=*/{});
     }
     std::ranges::copy(wordBonuses, std::back_inserter(bonuses));
     std::ranges::copy(fromWordBonuses, std::back_inserter(from));
@@ -128,7 +129,7 @@ std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterEx
     std::vector<Ref<BoardSquare>> candidates = board.FindAllEmptyBasicBoardTiles();
     std::ranges::copy(board.FindPlayedSquares(/*includeStartSquare=*/false), std::back_inserter(candidates));
     std::ranges::sort(candidates, {}, [](const auto& square) { return std::pair(square->GetX(), square->GetY()); });
-    std::vector<Ref<BoardSquare>> free; // candidates in rows and columns that have got no bonus yet
+    std::vector<Ref<BoardSquare>> free; // the candidates in whose row and column no bonus has been put yet
     std::vector<Ref<BoardSquare>> chosen;
     for (const TemplateSquare& bonus : bonuses) {
         if (free.empty()) free = candidates;

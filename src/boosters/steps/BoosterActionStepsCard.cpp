@@ -31,6 +31,7 @@ bool CopiesOthers(const Booster& booster)
 std::vector<EffectTarget> BoosterActionStepDrawBooster::ExecuteStep(BoosterExecutionState& state)
 {
     if (action->actionType != BoosterActionType::DrawRandomBooster) return {}; // drawing by rarity does nothing
+    // A negative amount gives one card to the owner of each target.
     const bool isForOwnersOfTargets = action->amount < 1;
     const int count = action->amount < 0 ? static_cast<int>(state.targetList.size()) : action->amount;
     const bool isForOther =

@@ -43,7 +43,7 @@ std::vector<EffectTarget> BoosterActionStepDrawTile::DrawTiles(int tilesToDraw, 
 {
     TileBag& bag = GameFlow::Instance()->GetTileBag();
     PlayerHand& hand = player.GetPlayerHand();
-    if (tilesToDraw < 0)
+    if (tilesToDraw < 0) // fill the hand
         tilesToDraw = hand.GetCurrentTargetHandSize() - bag.GetPlayableTilesForPlayer(player.IsLocalPlayer());
 
     std::vector<EffectTarget> drawn;
@@ -99,7 +99,7 @@ std::vector<EffectTarget> BoosterActionStepCopyTile::ExecuteStep(BoosterExecutio
         const auto record = std::make_shared<Tile>(original->GetTile()->m_letter, original->GetScore(), NoId, NoOwner);
         ActiveLetterTile& tile = bag.InstantiateNewTile(player, record);
         player.GetPlayerHand().AddToHand(tile, WithoutDrawAnimation);
-        if (state.m_executedByLocalPlayer) tile.SetTurn(true);
+        if (state.m_executedByLocalPlayer) tile.SetTurn(true); // lets the player drag the tile
         copies.push_back({EffectTargetType::CreatedTile, Ref(tile)});
     }
     return copies;
@@ -114,7 +114,7 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
         const auto* record = std::get_if<std::shared_ptr<Tile>>(&target);
         if (!record || !*record) return nullptr;
         if (ActiveLetterTile* tile = bag.GetActiveTileWithId((*record)->m_id)) return tile;
-        bag.UpdateTileBagIdIfNeeded((*record)->m_id);
+        bag.UpdateTileBagIdIfNeeded((*record)->m_id); // so that no other tile gets this id
         GamePlayer* owner = match.GetGamePlayerWithId((*record)->m_owner);
         return &bag.InstantiateNewTile(owner ? *owner : state.GetPlayer(), *record);
     };
@@ -128,7 +128,7 @@ std::vector<EffectTarget> BoosterActionStepAddToHand::ExecuteStep(BoosterExecuti
         if (tile->IsOnBoard()) tile->GetBoardSquare()->SetContainedTile(nullptr);
         bag.SetTileInPlay(*tile);
         tile->GetOwner().GetPlayerHand().AddToHand(*tile, WithoutDrawAnimation);
-        if (state.m_executedByLocalPlayer) tile->SetTurn(true);
+        if (state.m_executedByLocalPlayer) tile->SetTurn(true); // lets the player drag the tile
         added.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
     return added;

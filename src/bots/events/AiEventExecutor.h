@@ -37,11 +37,11 @@ protected:
 
 private:
     void OnBoardChanged();
-    // Runs that still wait in the queue count as done.
+    // Whether the event may run once more. Runs that still wait in the queue count as done.
     bool HasRunsLeft(const AIEvent& event) const;
     bool AreConditionsMet(const AIEvent& event, const std::string& value) const;
-    // Queues the event, or starts it at once. If it has the action `StopCurrentRunningAction`, ends all running events
-    // before that.
+    // Queues the event, or starts it at once. An event with the action `StopCurrentRunningAction` first ends all
+    // running events.
     void EnqueuAIActionEvent(AIEvent& event);
     void ExecuteAIEventQueue();
     // With `runQueue`, the next event of the queue follows.

@@ -212,6 +212,7 @@ Sequence AiEventExecutor::PlayBooster(const AIAction& action, AIEvent& event)
     co_await Seconds(std::max(booster->animationDuration, ShortestBoosterTime));
 }
 
+// Lets one of the player's own cards appear, in a match that has begun without cards.
 void AiEventExecutor::RevealBoosterCard(const std::string& name)
 {
     BoosterCardManager& cards = BoosterCardManager::Of(GameFlow::Instance()->GetLocalPlayer());

@@ -114,6 +114,7 @@ Sequence AIOpponentPlayer::FillInSolution()
                !GameFlow::Instance()->GetBoosterExecutor()->IsBoosterExecuting() && m_foundSolution;
     };
     co_await Until(mayMove);
+    // With one of the two flags set, the bot only submits what a script has laid, if anything.
     if (TriesOutWords() && !m_ignoreSolver && !m_skipSolutionPlacement) {
         co_await FiddleWithTiles();
         co_await Until(mayMove); // a script may have restarted the solver meanwhile

@@ -106,7 +106,8 @@ AIOpponentPlayer::AIGamePlan::TurnPlan& AIOpponentPlayer::GetPlanForTurn()
         const Turn* current = GameFlow::Instance()->GetCurrentTurn();
         const bool isOwnTurn = current && current->m_playerId == GetUserId();
         const bool isTurnOfSecondPlayer = turn % 2 == 1;
-        const bool playerFirst = isTurnOfSecondPlayer == isOwnTurn; // the bot is the second player
+        // The bot is the second player if this turn is the second player's and its own, or neither.
+        const bool playerFirst = isTurnOfSecondPlayer == isOwnTurn;
         m_currentGamePlan.emplace(playerFirst);
     }
     return m_currentGamePlan->At(turn);

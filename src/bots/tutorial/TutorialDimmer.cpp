@@ -177,7 +177,7 @@ void TutorialDimmer::DarkenOthers(float duration)
     constexpr const char* NoMessage = "";
     constexpr const char* NoDoneButton = "";
     Dimmer::Instance()->Dim(*Camera::Main(), DimmerAnimInDuration, objectsCurrentlyDimmed, NoMessage,
-                            BoosterTargetMask::None, NoDoneButton, {});
+                            BoosterTargetMask::None, NoDoneButton, /*onDoneButtonPressed=*/{});
     if (duration > 0) StartSequence(UnDim(duration));
 }
 

@@ -30,9 +30,9 @@ public:
     // Ends the highlight of all bonus squares, except for those on which `exceptions` has letters. Other
     // highlights stay. `exceptions` may be null.
     void UnDimBonusSquares(const LocalicedTilePlacement* exceptions);
-    // Ends all highlights after `duration` seconds, also if that is 0.
+    // Ends all highlights after `duration` seconds. Here, 0 means at once.
     Sequence UnDim(float duration);
-    void UnDimDimmer() { StartSequence(UnDim(0)); }
+    void UnDimDimmer() { StartSequence(UnDim(/*duration=*/0)); }
     void AddOpponentProfile();
 
 private:
