@@ -35,7 +35,8 @@ void BoosterCard::SetUp(std::shared_ptr<ExecutableBooster> record, GamePlayer& p
     m_draggable->OnDragEnd.Add(this, &BoosterCard::OnDragCardEnd);
     if (m_executableBooster->m_activated) SetBoosterAsActivated();
     // The local player's cards lie face down once they were played, the other player's cards until then.
-    FlipFace(/*faceDown=*/IsLocalPlayer() == IsActivated(), /*duration=*/0);
+    const bool isFaceDown = IsLocalPlayer() ? IsActivated() : !IsActivated();
+    FlipFace(isFaceDown, /*duration=*/0);
 }
 
 bool BoosterCard::IsLocalPlayer() const { return m_player->IsLocalPlayer(); }

@@ -201,7 +201,8 @@ Sequence AiEventExecutor::PlayBooster(const AIAction& action, AIEvent& event)
 {
     const GameFlow& match = *GameFlow::Instance();
     const Turn* turn = match.GetCurrentTurn();
-    if (!turn || match.IsLocalPlayersTurn() != m_aiPlayer->IsLocalPlayer()) co_return;
+    const bool isBotsTurn = turn && match.IsLocalPlayersTurn() == m_aiPlayer->IsLocalPlayer();
+    if (!isBotsTurn) co_return;
     const auto booster = BoosterLoader::Instance()->GetBoosterWithName(action.m_boosterValue);
     BoosterCardManager& cards = BoosterCardManager::Of(*m_aiPlayer);
     if (!booster || !cards.CanBotActivateBooster(*booster)) {
