@@ -39,7 +39,7 @@ void TournamentProgressIndicator::SetupProgressIndicators(const Tournament& tour
 void TournamentProgressIndicator::SetUpAsClaim()
 {
     TWUtils::SetSortingLayerMenuOverlay(GetObject());
-    Show("onetime_Chest_active", 1);
+    Show("onetime_Chest_active", /*scale=*/1);
 }
 
 // The chest stays closed until `TournamentRewardPopup` opens it.
@@ -48,12 +48,12 @@ void TournamentProgressIndicator::OnClaim() { m_sprite->SetSprite(ClosedChest); 
 void TournamentProgressIndicator::SetUpAsClaimed()
 {
     TWUtils::SetSortingLayerDefault(GetObject());
-    Show(ClaimedSprite, 1);
+    Show(ClaimedSprite, /*scale=*/1);
 }
 
 void TournamentProgressIndicator::Show(std::string_view sprite, float scale)
 {
-    m_anim->SetActive(false);
+    m_anim->SetActive(false); // the open chest, which the clip of an earlier claim may have shown
     m_sprite->GetObject().SetActive(true);
     m_sprite->SetSprite(sprite);
     m_checkmark->SetActive(sprite == ClaimedSprite);

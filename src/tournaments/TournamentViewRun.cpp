@@ -38,7 +38,7 @@ void TournamentView::OnEnterTournamentClicked(const TournamentTier& tier)
     const bool isDragged = m_scrollView->IsActiveAndEnabled() && m_scrollView->HasBeenScolling();
     if (MenuScroller::Instance()->IsScolling() || isDragged) return;
     Debug::Log("tournament view click 2");
-    if (TournamentHelper::IsTournamentTierActive(tier)) {
+    if (TournamentHelper::IsTournamentTierActive(tier)) { // returns to the player's run
         TournamentActiveView& panel = GetRunPanel();
         CustomActivate(m_scrollView->GetObject(), false);
         CustomActivate(panel.GetObject(), true);
@@ -155,6 +155,7 @@ void TournamentView::OnUpdate()
         m_boosterSelectionView->Leave(); // calls `BoosterSelectionViewClosed`, which rebuilds the page
 }
 
+// Converts a run that an earlier version of the game has stored.
 void TournamentView::MigrateOldData()
 {
     TWUserState& state = UserMethods::PlayerState();
@@ -172,7 +173,7 @@ void TournamentView::MigrateOldData()
                     state.TournamentBoosterUsages.push_back(card.m_boosterId);
             UserMethods::UpdatePlayerState();
         }
-        TournamentMethods::SaveTournamentData(nullptr);
+        TournamentMethods::SaveTournamentData(nullptr); // from now on there is no old run
     }
     // Some versions stored only that there is a run, without its tier.
     if (!state.ActiveTournament || !state.ActiveTournamentTier.empty()) return;

@@ -40,6 +40,7 @@ void OpponentToolTip::OnStart()
     FitBackground();
 }
 
+// Despite its name, `m_level` shows the trophies.
 void OpponentToolTip::FillTexts()
 {
     const GameFlow& match = *GameFlow::Instance();

@@ -56,7 +56,7 @@ void TutorialProfileImage::ShowImageFrame(int index, float duration)
     if (index < 0 || index >= std::ssize(m_spriteNameList)) return;
     HideNormalImage();
     ShowImageFrame(index);
-    StartSequence(SetImageFrameWithDelay(0, duration)); // back to the first picture
+    StartSequence(SetImageFrameWithDelay(/*index=*/0, duration)); // back to the first picture
 }
 
 Sequence TutorialProfileImage::SetImageFrameWithDelay(int index, float delay)

@@ -22,7 +22,7 @@ void YourTurn::OnWake() { GameFlow::Instance()->OnTurnWillBegin.Add(this, &YourT
 void YourTurn::OnTurnWillBegin(const Turn& turn)
 {
     if (!turn.GetPlayer()->IsLocalPlayer()) return;
-    const int round = turn.m_index / 2;
+    const int round = turn.m_index / 2; // a round is one turn of each player
     const int rounds = GameFlow::Instance()->GetNumberOfTurns() / 2;
     const bool isFinal = round >= rounds - 1;
     if (!isFinal) {

@@ -96,6 +96,7 @@ void LinkDevicePopup::OnClickBack()
 
 // ---- showing a code on the old device ----
 
+// `m_timeStamp` shows how long the code can still be used, or an error.
 void LinkDevicePopup::OnGiveCodeClicked()
 {
     m_countdown.Stop(); // of the previous code

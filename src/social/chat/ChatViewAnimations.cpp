@@ -108,6 +108,7 @@ void ChatViewAnimations::MoveContent(float duration)
     const float unusedHeight =
         std::max(0.0f, m_scrollView->GetVisibleAreaLength() - m_chatView->GetRealContentHeight());
     const float lift = std::max(0.0f, keyboard + growth - unusedHeight);
+    // `m_inputField` is the whole strip with the text field and the send button, `m_inputGround` its background.
     Transform& list = m_scrollView->GetTransform();
     KillTweens(list);
     KillTweens(*m_inputField);

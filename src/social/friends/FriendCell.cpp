@@ -44,7 +44,7 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
     m_disabledNudgeButtonContent->SetActive(isOffline && !canBeNudged);
     m_inviteButtons->SetActive(m_type == FriendsCellType::PendingInvite);
     m_addButtonContent->SetActive(m_type == FriendsCellType::AddFriend);
-    m_removeFriend->SetActive(m_type == FriendsCellType::SentInvites);
+    m_removeFriend->SetActive(m_type == FriendsCellType::SentInvites); // despite its name, withdraws the invitation
     m_statusIndicator->SetActive(IsFriend());
     m_chatIcon->SetActive(IsFriend());
     ShowActionText(m_type == FriendsCellType::PendingInvite ? "ui.friend_view.pending_Invite.description"

@@ -61,7 +61,7 @@ void FriendsTabNotification::OnChatOverviewListUpdated()
             return member == player->userId || FriendsHelper::IsUserCompleteFriends(lists.get(), member);
         });
         if (!areFriends) { // the player can't open this chat to read it
-            UpdateUnreadMessages(0, thread.ChatThreadId);
+            UpdateUnreadMessages(/*count=*/0, thread.ChatThreadId);
             continue;
         }
         const auto cached = ChatMethods::GetCachedChatThread(thread.ChatThreadId);

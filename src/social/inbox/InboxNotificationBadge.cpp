@@ -15,7 +15,7 @@ REGISTER_COMPONENT(InboxNotificationBadge)
 namespace {
 
 constexpr const char* LastSeenKey = "dateLastSeenInbox";
-constexpr int64_t Earliest = std::numeric_limits<int64_t>::min();
+constexpr int64_t Earliest = std::numeric_limits<int64_t>::min(); // stands for a missing or unreadable date
 
 } // namespace
 
