@@ -62,7 +62,7 @@ void BoosterCardReveal::ShowDirectly(std::shared_ptr<const Booster> booster)
 void BoosterCardReveal::OnWillShow()
 {
     m_infoBox->SetActive(false);
-    m_night->GetObject().SetActive(false);
+    m_night->GetObject().SetActive(false); // darkens the background while a card is turned over
     m_buyInfo->SetActive(!m_animateRevealOnShow);
     m_buyInfo->GetTransform().SetLocalScale(1); // it shrinks when it is hidden after a purchase
     if (m_animateRevealOnShow) return;          // the player owns the card already
@@ -136,7 +136,7 @@ void BoosterCardReveal::OnBuyClicked()
 {
     if (!m_buyButton->IsInteractable() || m_product->prices.empty() || m_viewController->IsDoubleClickPending()) return;
     const CommercePrice& price = m_product->prices[m_productPriceIndex];
-    if (Purchases::CanAfford(price, 1)) return PurchaseProduct(price);
+    if (Purchases::CanAfford(price, /*count=*/1)) return PurchaseProduct(price);
     // Cards cost dust ("blue gems"), which no shop sells. So the popup only closes, and doesn't lead to the shop.
     OutOfCurrencyPopup::Instance()->SetupViewBlueGems(price.currency, /*navigateManually=*/true);
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
@@ -161,9 +161,10 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
     };
     if (m_cellType == StoreCellType::RandomBooster)
         return Purchases::BuyDrawnCards(*m_product, price, WhileAlive(this, onAnswer));
-    Purchases::Buy(*m_product, price, 1, WhileAlive(this, [onAnswer, product = m_product](Purchases::Answer answer) {
-        onAnswer(answer, std::vector<ItemWithProduct>{{std::make_shared<CommerceProduct>(*product), 1}});
-    }));
+    Purchases::Buy(*m_product, price, /*count=*/1,
+                   WhileAlive(this, [onAnswer, product = m_product](Purchases::Answer answer) {
+                       onAnswer(answer, std::vector<ItemWithProduct>{{std::make_shared<CommerceProduct>(*product), 1}});
+                   }));
 }
 
 void BoosterCardReveal::StopWaiting()

@@ -22,7 +22,7 @@ public:
     void Setup(BoosterSelectType selectType, BoosterMenuCard& boosterCard, std::string_view backgroundSprite,
                bool hideInfoButton);
     void SetTitle(std::string_view key);
-    void HideRecharge(); // and the info button
+    void HideRecharge(); // also hides the info button
     // Call this on all cells when a card was recharged: the cell of that card then hides the price of the recharge.
     void UpdateRecharge(std::string_view boosterId);
     template <class Subscriber, class Class>

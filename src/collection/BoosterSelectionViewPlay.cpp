@@ -25,12 +25,6 @@
 
 using OstrelRTP::GameType;
 
-namespace {
-
-constexpr bool SendWithNextRequest = false; // an argument for `UpdatePlayerApplicationActivity`
-
-} // namespace
-
 void BoosterSelectionView::RefreshPlayButton()
 {
     if (!GetObject().IsActive()) return;
@@ -55,7 +49,7 @@ void BoosterSelectionView::OnPlay()
     const auto play = [&](GameType mode, OnlineApplicationActivity activity) {
         m_playClicked = true;
         search.SetGameMode(mode);
-        UserMethods::UpdatePlayerApplicationActivity(activity, SendWithNextRequest);
+        UserMethods::UpdatePlayerApplicationActivity(activity, /*send=*/false); // the next request tells the backend
         PushPreGameView();
     };
     switch (m_selectionType) {
@@ -80,7 +74,7 @@ void BoosterSelectionView::PlayClassic()
     search.SetUnlimitedEnergy(isUnlimited);
     if (isUnlimited) return PushPreGameView();
     if (EnergyMethods::AdditionalEnergyNeededForSelection() > 0) return OfferEnergy();
-    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::LookingForOpponent, SendWithNextRequest);
+    UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::LookingForOpponent, /*send=*/false);
     m_energyAnimation = StartSequence(DrawEnergyAndPlay());
 }
 
@@ -88,7 +82,7 @@ void BoosterSelectionView::PushPreGameView()
 {
     // A popup may have opened during the energy's animation, such as a friend's challenge.
     if (NavigationManager::Instance()->StackSize() > 1) {
-        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, SendWithNextRequest);
+        UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, /*send=*/false);
         return OnPreGameCancelled();
     }
     m_preGameView->GetComponent<PreGameView>()->m_cancelledCallback = [view = Ref(this)] {
@@ -167,9 +161,8 @@ void BoosterSelectionView::LeaveToShop()
 void BoosterSelectionView::Close()
 {
     m_energyAnimation.Stop();
-    constexpr float NoDelay = 0;
     m_playClicked = true; // while the panel closes, taps do nothing
-    SceneObjectExtensions::CustomActivate(GetObject(), false, NoDelay);
+    SceneObjectExtensions::CustomActivate(GetObject(), false, /*delay=*/0);
     OnClose(m_selectionType);
     AlphaTo(*m_background, 0, 0.3f).SetDelay(0.2f).OnComplete([background = m_background] {
         if (background) background->GetObject().SetActive(false);

@@ -154,7 +154,7 @@ void BoosterView::ShowCardDescription(BoosterMenuCard& card)
     if (MenuScroller::Instance()->IsScolling() || m_scrollArea->HasBeenScolling()) return;
     if (!navigation.IsRunningViewAction() && !m_cardDescriptionPopup->HoldsCard()) {
         const bool isOwned = BoosterHelper::IsUserOwningBooster(card.GetBooster()->boosterInternalName);
-        m_cardDescriptionPopup->Setup(card, BoosterSelectType::NoSelection, nullptr, isOwned,
+        m_cardDescriptionPopup->Setup(card, BoosterSelectType::NoSelection, /*hand=*/nullptr, isOwned,
                                       /*forceHideUserButton=*/true);
         navigation.Push(popup);
     }

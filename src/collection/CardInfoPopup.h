@@ -36,7 +36,7 @@ public:
     Event<BoosterMenuCard&> OnRechargePurchased;
 
     // `hand`: the hand that the player is choosing; null elsewhere. `showUseButton`: whether the player owns the card.
-    // `forceHideUserButton`: there is no button for choosing the card, even if the player owns it.
+    // If so, a button offers to choose it for a match, unless `forceHideUserButton` is set.
     void Setup(BoosterMenuCard& card, BoosterSelectType selectType, BoosterMenuHand* hand, bool showUseButton,
                bool forceHideUserButton);
     ViewController& GetViewController() const { return *m_viewController; }

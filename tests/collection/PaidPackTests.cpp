@@ -195,8 +195,8 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     CommerceMethods::LocalPredictGemChange(100); // only the game believes in these gems
     Purchases::Buy(*pack, pack->prices.front(), /*count=*/1, nullptr, UnfinishedPack().Save(*pack, nullptr));
     phone.world->Run(1);
-    EXPECT_TRUE(UnfinishedPack().GetPack());
+    EXPECT_TRUE(UnfinishedPack().GetProduct());
     phone.Start();
-    EXPECT_FALSE(UnfinishedPack().GetPack()) << "the game still believes that the pack is paid for";
+    EXPECT_FALSE(UnfinishedPack().GetProduct()) << "the game still believes that the pack is paid for";
     EXPECT_EQ(MenuOfTest::View(), "home");
 }

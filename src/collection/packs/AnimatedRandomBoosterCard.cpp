@@ -77,6 +77,7 @@ Sequence AnimatedRandomBoosterCard::TheJoker(size_t index, float startDelay)
     }
 }
 
+// Lets all pictures bob up and down together, again and again.
 Sequence AnimatedRandomBoosterCard::Hoover(float startDelay)
 {
     co_await Seconds(startDelay * m_timeScale);

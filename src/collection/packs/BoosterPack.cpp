@@ -15,7 +15,7 @@ REGISTER_COMPONENT(BoosterPack)
 
 namespace {
 
-constexpr float BeamTaper = 3; // an argument for `ManualStart`, which starts a beam
+constexpr float BeamTaper = 3; // how many times as wide as its foot the top of a beam is
 constexpr Elastic SwingOut{.amplitude = 1.1f, .period = 0.75f};
 constexpr float SwingTime = 1.5f;
 

@@ -152,7 +152,7 @@ void BoosterPackOpen::ReopenWhenIdle()
     NavigationManager& navigation = *NavigationManager::Instance();
     const auto reopen = [this, &navigation] {
         if (m_stage != Stage::Paid || IsShown()) return;
-        if (!UnfinishedPack().GetPack()) return Reset(); // the purchase has been refused meanwhile
+        if (!UnfinishedPack().GetProduct()) return Reset(); // the purchase has been refused meanwhile
         const bool isBusy = navigation.StackSize() > 1 || navigation.IsRunningViewAction() ||
                             !MenuScroller::Instance()->IsInteractionEnabled() || Purchases::IsPending(m_product->name);
         if (isBusy) return ReopenWhenIdle();
@@ -194,7 +194,7 @@ void BoosterPackOpen::OnWillHide()
     ShowMainCamera();
     if (m_backgroundBlur) m_backgroundBlur->FadeOut();
     m_refillGemsVisible = false;
-    // `m_showTopBar` is true from the first moment to the last in which gems are offered.
+    // This view shows the top bar only while it offers gems.
     if (m_viewController->m_showTopBar) EndGemRefill();
     if (!IsShown()) OnClosed(); // otherwise another view only covers this one
 }

@@ -27,7 +27,7 @@ struct Booster;
 // The view in which the player buys and opens a pack. The pack bursts and deals nine cards. The player picks one of
 // them, and then keeps it or pays for another pick. Set it up, then push its view:
 //
-//     BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack, product, nullptr, *m_pack);
+//     BoosterPackOpen::Instance()->SetupView(StoreCellType::BoosterPack, product, /*booster=*/nullptr, *m_pack);
 //     NavigationManager::Instance()->Push(BoosterPackOpen::Instance()->GetViewController());
 //
 // The player can always leave, and never loses what is paid for:

@@ -42,7 +42,8 @@ void BoosterPackOpen::SetupPriceTag(const CommerceProduct& product, TextMesh& te
 void BoosterPackOpen::OnBuyClicked()
 {
     if (!m_buyButton->IsInteractable() || m_viewController->IsDoubleClickPending()) return;
-    if (!Purchases::CanAfford(PriceOf(*m_product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *m_product);
+    if (!Purchases::CanAfford(PriceOf(*m_product), /*count=*/1))
+        return Explain(Purchases::Answer::TooLittleMoney, *m_product);
     m_buyButton->SetInteractable(false);
     PurchasePack();
 }
@@ -50,10 +51,10 @@ void BoosterPackOpen::OnBuyClicked()
 void BoosterPackOpen::PurchasePack()
 {
     // If the backend refuses the purchase, the memo makes the game forget the unfinished pack.
-    OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, nullptr);
+    OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, /*picked=*/nullptr);
     Enter(Stage::Paying);
     AllowLeavingAfterTimeout();
-    Purchases::Buy(*m_product, PriceOf(*m_product), 1,
+    Purchases::Buy(*m_product, PriceOf(*m_product), /*count=*/1,
                    WhileAlive(this, [this](auto answer) { OnPackAnswered(answer); }), std::move(memo));
     OnPackOrdered();
 }
@@ -88,11 +89,11 @@ void BoosterPackOpen::Explain(Purchases::Answer refusal, const CommerceProduct& 
 void BoosterPackOpen::FinishEarlierPack()
 {
     if (IsShown()) return;
-    if (m_stage == Stage::Deciding) return Keep();
+    if (m_stage == Stage::Deciding) return Keep(); // an earlier try to keep the card has failed
     const UnfinishedPack unfinished;
-    const Product pack = unfinished.GetPack();
-    if (!pack || m_stage != Stage::Offered) return;
-    SetupView(StoreCellType::BoosterPack, pack, nullptr, *m_ownPack, /*activatePackOnClose=*/false);
+    const Product product = unfinished.GetProduct();
+    if (!product || m_stage != Stage::Offered) return; // there is no such pack, or this view is busy with it already
+    SetupView(StoreCellType::BoosterPack, product, /*booster=*/nullptr, *m_ownPack, /*activatePackOnClose=*/false);
     GetPack()->Setup(IsFree() ? BoosterPack::PackType::Common : BoosterPack::PackType::Premium);
     m_revealedBooster = unfinished.GetPicked();
     if (m_revealedBooster) return Keep();

@@ -63,7 +63,7 @@ void BoosterPackOpen::SpawnCardsFromPack(BoosterPack* pack)
     std::erase(boosters, nullptr);
     m_cards->Deal(boosters, pack);
     Enter(Stage::Dealt);
-    m_mayLeave = boosters.empty(); // there is nothing to pick
+    m_mayLeave = boosters.empty(); // nothing could be picked
 }
 
 void BoosterPackOpen::OnCardClicked(RevealCardEffect& card)
@@ -191,7 +191,8 @@ void BoosterPackOpen::OnKeepClicked()
 }
 
 // Keeps the picked card, even if the player has left the view or closes the game. To keep a card is to buy it for its
-// first price, which is 0: the pack has paid for it.
+// first price, which is 0: the pack has paid for it. The answer `NotDue` means that there is nothing to keep any more,
+// such as after the backend has refunded the pack.
 void BoosterPackOpen::Keep()
 {
     const Product product = CommerceMethods::GetBoosterProduct(m_revealedBooster->boosterInternalName);
@@ -203,7 +204,7 @@ void BoosterPackOpen::Keep()
     Enter(Stage::Keeping);
     AllowLeavingAfterTimeout();
     SetKeepBarInteractable(false);
-    Purchases::Buy(*product, PriceOf(*product), 1,
+    Purchases::Buy(*product, PriceOf(*product), /*count=*/1,
                    [view = Ref(this), unfinished, product, booster = m_revealedBooster](Purchases::Answer answer) {
                        const bool isBought = answer == Purchases::Answer::Bought;
                        if (isBought || answer == Purchases::Answer::NotDue) unfinished.Delete();
@@ -212,7 +213,6 @@ void BoosterPackOpen::Keep()
                    });
 }
 
-// `NotDue` means that there is nothing to keep any more, such as after the backend has refunded the pack.
 void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommerceProduct& product)
 {
     const bool isBought = answer == Purchases::Answer::Bought;
@@ -232,11 +232,12 @@ void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommercePro
     }
 }
 
-// Sells the card that was just kept if the player owned it before. The inventory includes it already.
+// Sells the card that was just kept if the player owned it before. The inventory counts the new copy already.
 void BoosterPackOpen::SellIfDuplicate(const CommerceProduct& product, const Booster& booster)
 {
     const CommercePrice* dust = DustPriceOf(product);
-    if (dust && CountOwned(booster) > 1) CommerceMethods::ConsumeProduct(product, 1, dust->currency, nullptr);
+    if (dust && CountOwned(booster) > 1)
+        CommerceMethods::ConsumeProduct(product, /*amountToConsume=*/1, dust->currency, /*receiver=*/nullptr);
 }
 
 Sequence BoosterPackOpen::AnimateOut()
@@ -255,15 +256,15 @@ void BoosterPackOpen::OnRespinnClicked()
     if (m_stage != Stage::Deciding || !m_respinnButton->IsInteractable() || m_viewController->IsDoubleClickPending())
         return;
     const Product product = m_currentRepickProduct;
-    if (!Purchases::CanAfford(PriceOf(*product), 1)) return OpenGemRefill();
+    if (!Purchases::CanAfford(PriceOf(*product), /*count=*/1)) return OpenGemRefill();
     Audio::Post("THE_BOOK_REROLL");
     // Stores the pack without the picked card: the player gives it up, even if the game ends before the answer.
-    OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, nullptr);
+    OstrelConnector::Memo memo = UnfinishedPack().Save(*m_product, /*picked=*/nullptr);
     Enter(Stage::Paying);
     AllowLeavingAfterTimeout();
     SetKeepBarInteractable(false);
     const auto answered = [this, product](Purchases::Answer answer) { OnRepickAnswered(answer, *product); };
-    Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, answered), std::move(memo));
+    Purchases::Buy(*product, PriceOf(*product), /*count=*/1, WhileAlive(this, answered), std::move(memo));
 }
 
 void BoosterPackOpen::OnRepickAnswered(Purchases::Answer answer, const CommerceProduct& product)

@@ -70,7 +70,7 @@ Sequence BoosterPackOpen::ShowGemRefillAnimation()
 Sequence BoosterPackOpen::HideGemRefillAnimation()
 {
     co_await ScaleGemRefill(0, Ease::InCubic);
-    co_await Seconds(RefillScaleTime); // for the last cell
+    co_await Seconds(RefillScaleTime); // until the last cell has shrunk, too
     EndGemRefill();
 }
 
@@ -96,11 +96,13 @@ void BoosterPackOpen::BuyGems(StoreCell& cell)
     if (!m_refillGemsVisible || m_viewController->IsDoubleClickPending()) return;
     const Product product = cell.GetProduct();
     if (!product || Purchases::IsPending(product->name)) return;
-    if (!Purchases::CanAfford(PriceOf(*product), 1)) return Explain(Purchases::Answer::TooLittleMoney, *product);
-    Purchases::Buy(*product, PriceOf(*product), 1, WhileAlive(this, [this, product](Purchases::Answer answer) {
-        if (answer == Purchases::Answer::Bought)
-            GemsClosed();
-        else
-            Explain(answer, *product);
-    }));
+    if (!Purchases::CanAfford(PriceOf(*product), /*count=*/1))
+        return Explain(Purchases::Answer::TooLittleMoney, *product);
+    Purchases::Buy(*product, PriceOf(*product), /*count=*/1,
+                   WhileAlive(this, [this, product](Purchases::Answer answer) {
+                       if (answer == Purchases::Answer::Bought)
+                           GemsClosed();
+                       else
+                           Explain(answer, *product);
+                   }));
 }

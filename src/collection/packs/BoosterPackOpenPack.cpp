@@ -25,7 +25,8 @@ Tween BoosterPackOpen::FlyPackIn()
     m_objectToAnimate->SetActive(true);
     FadePackLight(0);
     if (BoosterPack* pack = GetPack()) pack->SwingIn(FlightTime);
-    return m_flight.FlyTo(*m_objectToAnimate, m_cardPosition->GetPosition(), 1, FlightTime).SetEase(Ease::InOutCubic);
+    return m_flight.FlyTo(*m_objectToAnimate, m_cardPosition->GetPosition(), /*scale=*/1, FlightTime)
+        .SetEase(Ease::InOutCubic);
 }
 
 // The light is the second child of the pack's object.

@@ -20,9 +20,6 @@ namespace {
 constexpr float DealtScale = 0.7f;
 constexpr float UnpickedScale = 0.4f; // while the picked card is shown
 
-// An argument for `AnimateBoosterReveal`, which then only shows the card face down.
-constexpr bool WithoutAnimation = false;
-
 // The slots lie in three columns of three. Columns and rows are counted from the middle: -1, 0, 1.
 constexpr int ColumnOf(int slot) { return slot / 3 - 1; }
 constexpr int RowOf(int slot) { return slot % 3 - 1; }
@@ -41,7 +38,7 @@ Vector2 RandomPointInDisc(float radius)
 // Returns the factor by which cards are smaller and closer together on narrow screens; 1 on wide ones.
 float PackCards::GetNarrowScreenScale() const
 {
-    constexpr float Width = 840;
+    constexpr float Width = 840; // of the narrowest screen that has room for cards of full size
 
     return std::min(1.0f, Camera::ForLayer(GetObject().GetLayer())->GetExtents().Width() / Width);
 }
@@ -57,14 +54,15 @@ void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
     constexpr float Interval = 0.05f;
 
     Clear();
-    float delays[2] = {0, 0}; // one for each side of the pack
+    float delays[2] = {0, 0}; // until the next card starts, for each side of the pack
     for (int slot = 0; slot < std::min(Slots, static_cast<int>(boosters.size())); ++slot) {
-        const float offset = -45 + 10 * static_cast<float>(slot); // from the middle of the book
+        const float offset =
+            -45 + 10 * static_cast<float>(slot); // from the middle of the book to where the card comes out
         const float side = offset < 0 ? -1 : 1;
         Transform& card = AddCard(slot, boosters[slot]).GetTransform();
         card.SetLocalEulerAngles({35, 34, -7.5f}); // the card is upright again when it reaches its slot
         card.SetLocalScale(0.5f);
-        card.SetPosition(pack ? pack->GetCardPosition(offset, 0) : Vector3(0));
+        card.SetPosition(pack ? pack->GetCardPosition(offset, /*planarOffset=*/0) : Vector3(0));
         const Vector3 besidePack = pack ? pack->GetCardPosition(side * Sidestep, Scatter) : Vector3(0);
         MoveAlong(card, {besidePack, PositionOf(slot)}, Time)
             .SetDelay(std::exchange(delays[side > 0], delays[side > 0] + Interval));
@@ -90,15 +88,15 @@ RevealCardEffect& PackCards::AddCard(int slot, const Definition& booster)
     m_cards.emplace_back(card);
     card.m_gridIndex = slot;
     card.ShowBoosterRevealPack({booster});
-    card.AnimateBoosterReveal(booster, WithoutAnimation);
+    card.AnimateBoosterReveal(booster, /*animate=*/false);
     return card;
 }
 
 void PackCards::SetHiddenBooster(RevealCardEffect& card, const Definition& booster)
 {
     for (const Ref<RevealCardEffect>& other : m_cards)
-        if (*other->GetBooster() == *booster) other->AnimateBoosterReveal(card.GetBooster(), WithoutAnimation);
-    card.AnimateBoosterReveal(booster, WithoutAnimation);
+        if (*other->GetBooster() == *booster) other->AnimateBoosterReveal(card.GetBooster(), /*animate=*/false);
+    card.AnimateBoosterReveal(booster, /*animate=*/false);
 }
 
 void PackCards::Clear()
@@ -115,11 +113,11 @@ void PackCards::Clear()
 void PackCards::Pick(RevealCardEffect& picked)
 {
     constexpr float Time = 0.5f;
-    constexpr float BeforeOthers = -50; // z
+    constexpr float InFrontOfOthers = -50; // z
 
     m_selectedCardToReveal = picked;
     picked.Reveal();
-    MoveTo(picked.GetTransform(), Axis::Z, BeforeOthers, Time);
+    MoveTo(picked.GetTransform(), Axis::Z, InFrontOfOthers, Time);
     for (const Ref<RevealCardEffect>& card : m_cards)
         ScaleTo(card->GetTransform(), card == &picked ? 0.8f : 0.5f, Time, Ease::OutBack);
 }

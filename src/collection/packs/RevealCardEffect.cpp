@@ -153,7 +153,7 @@ void RevealCardEffect::CreateCard()
 {
     SceneObject& card = SceneObject::Instantiate(*m_menuCardTemplate, &m_cardNode->GetObject());
     card.GetTransform().SetLocalPosition({0, 0, 0});
-    card.GetTransform().SetLocalEulerAngles(FaceUp);
+    card.GetTransform().SetLocalEulerAngles(FaceUp); // seen from behind until `m_cardNode` is turned, too
     TWUtils::SetLayer(card, GetObject().GetLayer());
     m_boosterCardToReveal = card.GetComponent<BoosterMenuCard>();
     m_boosterCardToReveal->AddListenerIfNotAdded(this, &RevealCardEffect::CardClicked);

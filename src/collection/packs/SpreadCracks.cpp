@@ -10,8 +10,8 @@ std::shared_ptr<Texture> SpreadCracks(const Texture& cracks)
     constexpr int Reach = 10; // pixels
 
     const int width = cracks.GetWidth(), height = cracks.GetHeight();
-    constexpr Pixel None{0, 0, 0, 255};
-    auto from = std::make_shared<Texture>(width, height), to = std::make_shared<Texture>(width, height, None);
+    constexpr Pixel NoCrack{0, 0, 0, 255};
+    auto from = std::make_shared<Texture>(width, height), to = std::make_shared<Texture>(width, height, NoCrack);
     std::ranges::copy(cracks.Pixels(), from->Pixels().begin());
     for (int pass = 0; pass < Reach; ++pass, std::swap(from, to)) {
         for (int y = 1; y < height - 1; ++y) {

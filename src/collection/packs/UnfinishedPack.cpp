@@ -21,7 +21,8 @@ void Store(const std::string& key, const std::string& text)
     Preferences::Current().Save();
 }
 
-// Stores the earlier text again if the backend refuses a purchase. A memo holds the key, a space and that text.
+// If the backend refuses a purchase, this calls the function below, which stores the earlier text again. The memo of
+// the purchase holds the key, a space and that text.
 const Advance s_pack("pack", Advance::Retries::Limited, [](const std::string& memo, const auto&) {
     const size_t end = memo.find(' ');
     Store(memo.substr(0, end), memo.substr(end + 1));
@@ -47,7 +48,7 @@ void UnfinishedPack::Delete() const
     if (Preferences::Current().Has(m_key)) Store(m_key, "");
 }
 
-CommerceMethods::Product UnfinishedPack::GetPack() const
+CommerceMethods::Product UnfinishedPack::GetProduct() const
 {
     const std::string stored = Preferences::Current().Get(m_key, "");
     return CommerceMethods::GetProductWithName(stored.substr(0, stored.find(' ')));

@@ -18,7 +18,7 @@ public:
     OstrelConnector::Memo Save(const CommerceProduct& pack, const Booster* picked) const;
     void Delete() const;
 
-    CommerceMethods::Product GetPack() const;         // null if no pack is unfinished
+    CommerceMethods::Product GetProduct() const;      // null if no pack is unfinished
     std::shared_ptr<const Booster> GetPicked() const; // null if no card is picked
 
 private:
