@@ -54,6 +54,7 @@ void BundleInventoryCell::ShowImage(std::string_view spriteName, float scale)
     m_image->GetTransform().SetLocalScale({scale, scale, 1});
 }
 
+// Shows the title in place of an amount and its icon.
 void BundleInventoryCell::ShowTitleWithoutIcon(std::string_view title)
 {
     Transform& text = m_amount->GetTransform();
@@ -62,6 +63,7 @@ void BundleInventoryCell::ShowTitleWithoutIcon(std::string_view title)
     m_amount->SetText(title);
 }
 
+// If the product also removes ads, says for how long.
 void BundleInventoryCell::SetUpRemoveAds(const CommerceProduct& product)
 {
     if (!m_adsFree) return;

@@ -51,7 +51,7 @@ CommerceMethods::Products DailyCards::GetProducts()
         UserMethods::UpdatePlayerState();
     }
     Cards cards = isNewDay ? DrawAndStore() : state.ConvertedDailyCardsInShop();
-    if (cards.empty()) cards = DrawAndStore();
+    if (cards.empty()) cards = DrawAndStore(); // this version of the game may know none of the stored cards
 
     CommerceMethods::Products products;
     for (const auto& card : cards)

@@ -138,11 +138,11 @@ void ProductInfoPopup::OnClickCell()
     if (!m_buyButton->IsInteractable() || m_viewController->IsDoubleClickPending()) return;
     if (HasEnoughEnergy()) return Close();
     const CommercePrice& price = m_product->prices.front();
-    if (!(IsRefillAll() ? Purchases::CanAffordRefillAll() : Purchases::CanAfford(price, 1)))
+    if (!(IsRefillAll() ? Purchases::CanAffordRefillAll() : Purchases::CanAfford(price, /*count=*/1)))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
     SetBuyable(false);
     const auto onAnswer = WhileAlive(this, [this, product = m_product](auto answer) { OnAnswer(product, answer); });
-    if (!IsRefillAll()) return Purchases::Buy(*m_product, price, 1, onAnswer);
+    if (!IsRefillAll()) return Purchases::Buy(*m_product, price, /*count=*/1, onAnswer);
     Purchases::BuyRefillAll(onAnswer);
     AnimateEnergy();
 }

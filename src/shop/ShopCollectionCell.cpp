@@ -47,7 +47,7 @@ StoreCell& ShopCollectionCell::GetCell(size_t index, const SceneObject& storeCel
 
 void ShopCollectionCell::OnEnable()
 {
-    if (m_dailyCards) StartSequence(UpdateCountdown());
+    if (m_dailyCards) StartSequence(UpdateCountdown()); // no other section has a countdown
 }
 
 // Updates the countdown once a minute, and in the second in which it ends.

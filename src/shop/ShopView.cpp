@@ -37,7 +37,7 @@ void ShopView::OnEnable()
     ScrollToRequestedSection();
     const TabBar* tabs = TabBar::Instance();
     auto* badge = tabs ? tabs->GetComponentInChildren<StarterPackNotificationBadge>(IncludeInactive) : nullptr;
-    if (badge) badge->DeactivateView();
+    if (badge) badge->DeactivateView(); // the player sees the offer now
 }
 
 // ---- filling the page ----

@@ -29,6 +29,7 @@ bool CanOpen(const ViewController& view)
 
 void ShopView::TriesToPurchase(StoreCell& cell)
 {
+    // The tutorial disables the list while it waits for a tap. That tap counts even if the pages still move.
     if (m_scrollView->IsEnabled() && (MenuScroller::Instance()->IsScolling() || m_scrollView->HasBeenScolling()))
         return;
     if (auto* button = cell.GetComponentInChildren<ButtonStateDisplay>()) button->PlayClickAnimation();
@@ -106,7 +107,8 @@ void ShopView::GotCard(BoosterMenuCard& card)
 {
     const auto& booster = card.GetBooster();
     m_cardRevealView->SetupView(StoreCellType::RandomBooster,
-                                CommerceMethods::GetBoosterProduct(booster->boosterInternalName), booster, nullptr);
+                                CommerceMethods::GetBoosterProduct(booster->boosterInternalName), booster,
+                                /*objectToAnimate=*/nullptr);
     m_cardRevealView->ShowDirectly(booster);
     NavigationManager::Instance()->Push(m_cardRevealView->GetViewController());
 }

@@ -158,7 +158,7 @@ void StarterPackCell::OnBuyClicked()
     if (!m_buyButton->IsInteractable() || MenuScroller::Instance()->IsScolling()) return;
     if (GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;
     const CommercePrice price = m_product->prices.front();
-    if (!Purchases::CanAfford(price, 1))
+    if (!Purchases::CanAfford(price, /*count=*/1))
         return OutOfCurrencyPopup::Instance()->Explain(Purchases::Answer::TooLittleMoney, price.currency);
     m_buyButton->SetInteractable(false);
     BlockerSpinnerView::Instance()->ShowBlocker();
