@@ -56,8 +56,10 @@ void BoosterMenuHand::SetUpSlot(int slot, std::string& booster)
     if (definition)
         card.SetUpAsOwned(definition, BoosterMenuCard::DisplayMode::Hand, slot);
     else
-        booster.clear();           // an unknown card would block the slot for ever
-    card.SetUpAsEmptyInHand(slot); // sets only the index, so a filled slot may call it, too
+        booster.clear(); // an unknown card would block the slot for ever
+
+    // Despite its name, this only sets the index, for filled slots, too.
+    card.SetUpAsEmptyInHand(slot);
     card.SetInvisible(!definition);
     SetSlotSelected(slot, definition != nullptr);
     card.GetObject().SetActive(true);

@@ -39,7 +39,7 @@ void DailyRewardController::OnWake()
     });
     m_viewController->OnWillHide.Add(this, [this] {
         m_rewardView->Hide();
-        m_blur->AnimateOut({});
+        m_blur->AnimateOut(/*onComplete=*/{});
     });
     m_viewController->OnHidden.Add(this, [this] { m_rewardView->ClearRewards(); });
 }

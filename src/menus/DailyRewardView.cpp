@@ -30,8 +30,8 @@ void DailyRewardView::AnimateRewardBoxShow(const SceneObject& rewardBox)
     Transform& box = m_rewardBox->GetTransform();
     KillTweens(m_rewardBox->GetObject());
     m_rewardBox->SetSprite("daily_reward_icon_closed");
-    m_opened->SetActive(false);
-    CustomActivate(*m_surroundings, true);
+    m_opened->SetActive(false);            // the hint below the open box
+    CustomActivate(*m_surroundings, true); // the title, and the light behind the box
     const Vector3 from = rewardBox.GetTransform().GetPosition();
     box.SetLocalRotation(Quaternion(1, 0, 0, 0));
     box.SetPosition({from.x, from.y, box.GetPosition().z});
@@ -73,10 +73,10 @@ void DailyRewardView::AnimateRewardBoxOpen()
     ScaleTo(box, Axis::X, 1.5f, 0.1f).OnComplete(this, [this, &box] {
         m_rewardBox->SetSprite("daily_reward_icon");
         m_opened->SetActive(true);
-        ScaleTo(box, Axis::X, 1, 1, Ease::OutElastic);
+        ScaleTo(box, Axis::X, 1, /*duration=*/1, Ease::OutElastic);
     });
     ScaleTo(box, Axis::Y, 1.5f, 0.1f).SetDelay(0.1f).OnComplete(this, [&box] {
-        ScaleTo(box, Axis::Y, 1, 1, Ease::OutElastic);
+        ScaleTo(box, Axis::Y, 1, /*duration=*/1, Ease::OutElastic);
     });
 }
 

@@ -33,7 +33,7 @@ private:
     Ref<SceneObject> m_energyTemplate;
     Ref<Sprite> m_rewardBox;
     Ref<SceneObject> m_surroundings; // title and light
-    Ref<SceneObject> m_opened;       // visible only once the box is open
+    Ref<SceneObject> m_opened;       // a hint, visible only once the box is open
     Ref<Transform> m_rewardContainer;
     float m_radius = 100;         // distance from the box to the rewards
     float m_instanceDelay = 0.2f; // seconds between two rewards

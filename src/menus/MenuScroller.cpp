@@ -41,7 +41,7 @@ void MenuScroller::OnWake()
     for (const Ref<SceneObject>& page : m_views)
         m_viewControllers.emplace_back(page->GetComponent<ViewController>());
     PositionPages();
-    ShowPage(m_currentPage, true);
+    SetPageActive(m_currentPage, true);
     m_thresholdBeforeSwipe += TapTolerance;
 }
 
@@ -169,7 +169,8 @@ void MenuScroller::StopScrolling()
     AnimateViews(m_currentPage);
 }
 
-// While the pages move, the new page gets taps already. A click that ends on the old one could open something over it.
+// While the pages move, the new page gets taps already. A click that ends on the old page could open something over the
+// new one.
 void MenuScroller::EndClicksOnOtherPages(ClickableItem*)
 {
     for (int page = 0; page < PageCount(); ++page)
@@ -187,7 +188,8 @@ int MenuScroller::ClosestPage() const
     return closest;
 }
 
-// A slow swipe leads to the closest page, a fast one always to the next.
+// A slow swipe leads to the closest page, a fast one to the neighbour: a swipe to the left leads to the page on the
+// right.
 int MenuScroller::PageAfterSwipe() const
 {
     if (m_scrollVelocity < m_velocityThreachold) return ClosestPage();
@@ -256,7 +258,7 @@ void MenuScroller::AnimateViews(int page)
     m_isAnimating = true;
     const auto [first, last] = std::minmax(m_currentPage, page);
     for (int passed = first; passed <= last; ++passed)
-        ShowPage(passed, true);
+        SetPageActive(passed, true);
     m_currentPage = page;
     MoveLocalTo(m_container->GetTransform(), Axis::X, -Offset(page), m_animationSpeed, Ease::InOutCubic)
         .OnComplete(this, [this] {
@@ -274,29 +276,29 @@ void MenuScroller::AnimateViewsAndTabBar(int page)
 
 void MenuScroller::SetPage(int page)
 {
-    ShowPage(page, true);
+    SetPageActive(page, true);
     m_currentPage = page;
     JumpToCurrentPage();
     HideOtherPages();
-    m_tabBar->ShowTab(page, 0);
+    m_tabBar->ShowTab(page, /*duration=*/0);
 }
 
 // ---- active pages ----
 
-void MenuScroller::ShowPage(int page, bool show) { m_views[static_cast<size_t>(page)]->SetActive(show); }
+void MenuScroller::SetPageActive(int page, bool active) { m_views[static_cast<size_t>(page)]->SetActive(active); }
 
 // Makes a page active just before it comes into view.
 void MenuScroller::UpdateVisiblePages()
 {
     for (int page = std::max(0, m_currentPage - 1); page <= std::min(m_currentPage + 1, PageCount() - 1); ++page)
-        ShowPage(page, std::abs(Offset(page) + GetContainerX()) < ActiveWithin * (m_pageWidth + m_pageMargin));
+        SetPageActive(page, std::abs(Offset(page) + GetContainerX()) < ActiveWithin * (m_pageWidth + m_pageMargin));
 }
 
 // Also makes the current page the root, as the pages are at rest now.
 void MenuScroller::HideOtherPages()
 {
     for (int page = 0; page < PageCount(); ++page)
-        if (page != m_currentPage) ShowPage(page, false);
+        if (page != m_currentPage) SetPageActive(page, false);
     MakeCurrentPageRoot();
 }
 

@@ -69,7 +69,7 @@ private:
     void MoveOnAfterSwipe();
     void PullToCurrentPage();
     void UpdateVisiblePages();
-    void ShowPage(int page, bool show);
+    void SetPageActive(int page, bool active);
     void HideOtherPages();
     void MakeCurrentPageRoot();
 

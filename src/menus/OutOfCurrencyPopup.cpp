@@ -56,6 +56,7 @@ void OutOfCurrencyPopup::OnClick()
     NavigationManager& navigation = *NavigationManager::Instance();
     if (navigation.IsRunningViewAction()) return;
     if (!m_navigateManually) return GoToStore();
+    // Whoever set `m_navigateManually` decides in `m_callback` what comes next.
     navigation.Pop(*m_viewController);
     navigation.WhenIdle([callback = m_callback] {
         if (callback) callback();

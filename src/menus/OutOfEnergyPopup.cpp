@@ -95,7 +95,7 @@ void OutOfEnergyPopup::OnWillShow()
     const bool hasVideo = ads && ads->CanShowRewardedVideo();
     m_refillMissingCell->GetObject().SetActive(!hasVideo);
     m_refillRewardedAd->GetObject().SetActive(hasVideo);
-    m_bestValue->SetActive(!hasVideo);
+    m_bestValue->SetActive(!hasVideo); // a label on the offer of a full bar
     if (hasVideo) {
         ShowVideoCell();
     } else {
@@ -194,7 +194,7 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
 
 void OutOfEnergyPopup::OnRefillRewardedAd()
 {
-    // The offer for coins is hidden while there is a video, so it is never dimmed here.
+    // The second condition is never true: the offer for coins is hidden while there is a video.
     if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     AdManager::Instance()->ShowRewardedVideo();

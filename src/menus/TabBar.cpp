@@ -36,8 +36,8 @@ void TabBar::Layout()
     auto& marker = *m_selectImage->GetComponent<SlicedSprite>();
     marker.SetDimensions({width + m_selectedPadding, marker.GetDimensions().y});
     current.Select(m_selectedPadding);
-    RepositionButtons(m_currentTab, 0);
-    MoveSelectionImage(m_currentTab, 0);
+    RepositionButtons(m_currentTab, /*duration=*/0);
+    MoveSelectionImage(m_currentTab, /*duration=*/0);
 }
 
 void TabBar::ShowTabFromTabClick(int page, bool animateView)
