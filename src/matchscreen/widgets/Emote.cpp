@@ -39,7 +39,7 @@ void Emote::Adjust()
     m_bg->SetDimensions(size);
 
     const float mirroring = m_bg->GetTransform().GetLocalScale().x; // -1 if the bubble lies to the right
-    // From the object's position to the middle of the text. The "bottom" of the bubble is where it points.
+    // From the object's position to the middle of the text. `m_textPaddingBottom` is on the side of the tip.
     const float distance = m_textPaddingBottom + text.y / 2;
     const Vector3 place(-(m_textPaddingLeft + text.x / 2) * mirroring, m_up ? -distance : distance,
                         m_textMesh->GetTransform().GetLocalPosition().z);

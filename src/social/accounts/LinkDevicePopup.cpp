@@ -193,6 +193,7 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     if (m_alreadySent || m_newUser || !m_linkDeviceEnterCode->IsActive()) return;
     std::string code = WithoutSpaces(m_enterCodeInput->GetText());
     if (code.size() != CodeLength()) return ShowError("linkdevice.error.wrong_length");
+    // The screens show codes in capitals, but the backend has them in lower case.
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::tolower(letter); });
     if (!Device::Current().IsNetworkReachable()) return ShowError("ui.login_view.unknown_error");
 

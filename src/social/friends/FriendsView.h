@@ -38,7 +38,7 @@ private:
     using Lists = FriendsMethods::FriendList;
     using CellType = FriendsBaseCell::FriendsCellType;
     using Statuses = std::vector<OstrelConnector::OnlineStatus>;
-    using Rows = std::vector<TWFriendCell>; // despite the name, what rows show; their cells are `FriendsBaseCell`s
+    using Rows = std::vector<TWFriendCell>; // what each row shows; a `FriendsBaseCell` is the row on the screen
     using Pool = std::vector<Ref<FriendsBaseCell>>;
 
     // ---- changed data ----
