@@ -70,12 +70,13 @@ size_t std::hash<EffectTarget>::operator()(const EffectTarget& target) const
     return static_cast<size_t>(target.m_type) ^ (identity ? identity->hash : 0);
 }
 
+// A word has no object of its own: returns the square in its middle.
 SceneObject* FindSceneObject(const BoosterTargetObject& target)
 {
     return std::visit(
         []<class T>(const T& found) -> SceneObject* {
-            if constexpr (requires { found->GetObject(); }) return found ? &found->GetObject() : nullptr;
-            // A word has no object of its own: return the square in its middle.
+            if constexpr (requires { found->GetObject(); })
+                return found ? &found->GetObject() : nullptr;
             else if constexpr (std::is_same_v<T, std::shared_ptr<const BoardWord>>)
                 return found && !found->GetPlayedPositions().empty()
                            ? &found->GetPlayedPositions()[found->GetPlayedPositions().size() / 2]->GetObject()

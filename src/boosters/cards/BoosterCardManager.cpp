@@ -203,7 +203,7 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
         return;
     }
     played.m_activated = true;
-    if (const auto record = GetExecutableBoosterWithId(played.m_id)) {
+    if (const auto record = GetExecutableBoosterWithId(played.m_id)) { // the card's record, which may be another object
         record->m_activated = true;
         record->m_seed = played.m_seed;
         record->m_targets = played.m_targets;
@@ -334,6 +334,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
         if (record->m_isDiscarded && card.GetObject().IsActive()) card.DiscardBooster();
         own.m_isDiscarded = record->m_isDiscarded;
         (own.m_isDiscarded ? discarded : hand).emplace_back(card);
+        // The turns until which the card is locked here, and should be; 0 if it isn't locked.
         const int32_t lockedUntil = card.IsLocked() ? own.m_lockedUntil : 0;
         const int32_t correctLock = record->m_lockedUntil > turn ? record->m_lockedUntil : 0;
         if (lockedUntil == correctLock) continue;

@@ -24,7 +24,8 @@ void ShowScore(const ActiveLetterTile& tile, int32_t score)
     if (tile.GetScore() >= 0) tile.GetScoreTextMesh().SetText(std::to_string(score));
 }
 
-// Mirrors the way up for tiles in the other player's hand, which lies at the upper edge of the screen.
+// Returns the way on which the tile rises. Tiles in the other player's hand, at the upper edge of the screen, move down
+// instead of up.
 Vector3 Upwards(const ActiveLetterTile& tile, Vector3 way)
 {
     const bool isAtUpperEdge = tile.IsInHand() && !tile.GetOwner().IsLocalPlayer();

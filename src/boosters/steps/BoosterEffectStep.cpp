@@ -51,7 +51,7 @@ void BoosterEffectStep::ShowOnAll(const std::shared_ptr<BoosterExecutionState>& 
                                   const std::vector<BoosterTargetObject>& targets) const
 {
     const bool isOne = boosterEffect.instaceCount == EffectInstanceCount::One;
-    // No effect tells `OneWithEffectTargets` from `OneForEachEffectTarget`, so both are passed on as the latter.
+    // Effects treat `OneWithEffectTargets` like `OneForEachEffectTarget`, so both are passed on as the latter.
     BaseEffect* effect = Create(state, isOne ? EffectInstanceCount::One : EffectInstanceCount::OneForEachEffectTarget,
                                 /*instanceNumber=*/0);
     if (!effect) return;

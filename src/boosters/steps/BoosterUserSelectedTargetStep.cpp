@@ -39,8 +39,8 @@ void KeepBurningCardLit(const BoosterExecutionState& state)
     const BoosterCard* card = BoosterCardManager::Of(state.GetPlayer()).GetBoosterCardWithId(id);
     Dimmer* dimmer = Dimmer::Instance();
     if (!card || card->IsInFan() || !dimmer) return;
-    // `OnlyUnDimObjects` darkens objects. The tutorial may still keep the whole card lit: end that now, because the
-    // tutorial would otherwise end it while the card burns.
+    // Despite its name, `OnlyUnDimObjects` darkens objects. The tutorial may still keep the whole card lit: darken the
+    // card now, because the tutorial would otherwise do so while the card burns.
     dimmer->OnlyUnDimObjects({card->GetObject()});
     Dimmer::Objects parts; // not the card itself, which would catch taps on the targets behind it
     for (size_t i = 0; i < card->GetObject().GetChildCount(); ++i) {
@@ -205,7 +205,7 @@ void BoosterUserSelectedTargetStep::CheckSelectionComplete()
     const auto isComplete = [&](size_t selected, size_t candidates) {
         return selected == std::min(candidates, static_cast<size_t>(std::max(targetData.targetCount, 0)));
     };
-    if (targetData.targetOptions == TargetMaskOptions::And) {
+    if (targetData.targetOptions == TargetMaskOptions::And) { // the player has to choose from each list
         m_selectionComplete = std::ranges::all_of(m_selectionList, [&](const TargetList& list) {
             const auto selected = std::ranges::count_if(list, [&](const BoosterTargetObject& target) {
                 return std::ranges::find(m_currentSelection, target) != m_currentSelection.end();

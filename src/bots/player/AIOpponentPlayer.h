@@ -145,7 +145,7 @@ private:
     bool m_skipSolutionPlacement = false;         // see `SkipSolutionPlacement`
     bool m_ignoreSolver = false;                  // see `IgnoreSolver`
     std::vector<FoundSolution> m_allSolution;     // all moves that the bot could make, the best first
-    std::optional<FoundSolution> m_foundSolution; // the move that it will make
+    std::optional<FoundSolution> m_foundSolution; // the move that the bot will make
     std::optional<AIGamePlan> m_currentGamePlan;
     std::optional<bool> m_playsWeakly;                 // in a tournament: decided once a match
     std::vector<BoosterTargetObject> m_boosterTargets; // of the bot's boosters in this turn

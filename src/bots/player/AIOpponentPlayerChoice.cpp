@@ -220,7 +220,7 @@ FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution
     AIGamePlan::TurnPlan& plan = GetPlanForTurn();
     const int32_t otherScore = GetOtherPlayer().GetScore();
     const int32_t behind = otherScore - GetScore();
-    const int32_t average = otherScore / (turn / 2 + 1);
+    const int32_t average = otherScore / (turn / 2 + 1); // the other player's points per round
     std::ranges::sort(solutions, std::greater(), ScoreOf);
     m_allSolution = solutions;
     const FoundSolution best = solutions.front();
