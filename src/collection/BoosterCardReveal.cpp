@@ -184,7 +184,7 @@ void BoosterCardReveal::PurchaseSucess(const std::vector<ItemWithProduct>& award
         return Hide();
     }
     SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
-    m_flight.FlyBack(m_animationSpeed);
+    m_flight.FlyBack(m_animationSpeed); // despite its name, the time of a flight in seconds
     // Cards that were drawn at random wait for a tap.
     const bool turnsByItself = m_cellType != StoreCellType::RandomBooster;
     Reveal(std::move(boosters), turnsByItself);
@@ -236,8 +236,7 @@ void BoosterCardReveal::OnWillHide()
     StopWaiting();
 }
 
-// Flies the picture from the shop into this view. Despite its name, `m_animationSpeed` is the time of a flight, in
-// seconds.
+// Flies the picture from the shop into this view.
 void BoosterCardReveal::AnimateCard(float scale)
 {
     if (m_objectToAnimate)

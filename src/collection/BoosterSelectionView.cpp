@@ -52,7 +52,7 @@ void BoosterSelectionView::OnStart()
         RefreshRechargeLabels(card.GetBooster()->boosterInternalName);
         Refresh();
     });
-    popup.OnAnimateCardBackDown.Add(this, [this] { m_isSwapingCards = false; });
+    popup.OnAnimateCardBackDown.Add(this, [this] { m_isSwapingCards = false; }); // the player keeps the hand as it is
     ShopNavigation::OnOpen().Add(this, [this](ShopSection) { LeaveToShop(); });
     UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
         if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
@@ -70,9 +70,10 @@ void BoosterSelectionView::Show(BoosterSelectType selectType)
     const bool isClassic = selectType == BoosterSelectType::Classic;
     if (isTournament || isClassic) {
         m_tournamentRules->SetActive(isTournament);
+        // The cards of the list lie below the rules of the tournament.
         m_allBoostersTransform->GetTransform().SetLocalPosition({0, isTournament ? -m_tournamentRulesHeight : 0, -5});
     } else {
-        Debug::LogWarning("Selection not valid"); // the panel keeps its layout
+        Debug::LogWarning("Selection not valid"); // no screen opens the panel for other matches
     }
     KillTweens(*m_background); // it may be fading out
     m_background->GetObject().SetActive(true);

@@ -68,7 +68,7 @@ void BoosterSelectionView::OnPlay()
 
 void BoosterSelectionView::PlayClassic()
 {
-    CheckHandAndUpdate();
+    CheckHandAndUpdate(); // stores the hand
     auto& search = *m_preGameView->GetComponent<PreGameView>();
     const bool isUnlimited = UserMethods::PlayerState().HasUserUnlimitedEnergy();
     search.SetUnlimitedEnergy(isUnlimited);

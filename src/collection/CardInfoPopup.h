@@ -36,7 +36,7 @@ public:
     Event<BoosterMenuCard&> OnRechargePurchased;
 
     // `hand`: the hand that the player is choosing; null elsewhere. `showUseButton`: whether the player owns the card.
-    // `forceHideUserButton`: hides the button that chooses the card for a match, whoever owns the card.
+    // `forceHideUserButton`: hides the button that chooses the card for a match, even if the player owns the card.
     void Setup(BoosterMenuCard& card, BoosterSelectType selectType, BoosterMenuHand* hand, bool showUseButton,
                bool forceHideUserButton);
     ViewController& GetViewController() const { return *m_viewController; }

@@ -92,7 +92,7 @@ private:
     float m_childStartPosition = 0;      // x of the container when the finger came down
     float m_scrollPosition = 0;          // x of the container, except during a drag and `AnimateViews`
     float m_scrollVelocity = 0;          // never negative
-    float m_scrollVelocityDirection = 0; // 1: to the right, -1: to the left
+    float m_scrollVelocityDirection = 0; // 1: to the right, -1: to the left, 0: no swipe yet
     TouchTrail m_touchBuffer;            // measures the speed of the finger
     // The rubber band pulls the pages back once they have moved past the current one.
     float m_rubberBandVelocity = 0;

@@ -111,6 +111,7 @@ void StoreCell::ShowWhetherOwned()
 void StoreCell::SetupBoosterPack()
 {
     if (!m_cardPack) {
+        // The first child of `m_cardNode` is the place for the pack.
         m_cardPack = SceneObject::Instantiate(*m_cardPackTemplate, &m_cardNode->GetChild(0));
         m_cardPack->GetTransform().SetLocalPosition({0, 0, 0});
         m_cardPack->GetTransform().SetLocalScale({1.2f, 1.2f, 1.2f});

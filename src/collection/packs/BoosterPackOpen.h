@@ -181,8 +181,8 @@ private:
     StoreCellType m_cellType = StoreCellType::BoosterPack;
     Product m_currentRepickProduct; // the price of another pick
     Definition m_revealedBooster;   // the picked card
-    size_t m_activeGemCells = 0;
-    Ref<SceneObject> m_mainCamera; // set while it is switched off, since a blurred picture replaces what it sees
+    size_t m_activeGemCells = 0;    // how many of `m_buyGemsStoreCells` are shown
+    Ref<SceneObject> m_mainCamera;  // set while it is switched off, since a blurred picture replaces what it sees
     Stage m_stage = Stage::Offered;
     RunningSequence m_timeout; // sets `m_mayLeave`
     RunningSequence m_opening; // of the pack

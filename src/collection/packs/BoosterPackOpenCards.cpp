@@ -199,7 +199,7 @@ void BoosterPackOpen::Keep()
     const UnfinishedPack unfinished;
     if (!product) { // the catalogue no longer has the card
         unfinished.Delete();
-        return OnKeepAnswered(Purchases::Answer::NotDue, {});
+        return OnKeepAnswered(Purchases::Answer::NotDue, /*product=*/{});
     }
     Enter(Stage::Keeping);
     AllowLeavingAfterTimeout();
