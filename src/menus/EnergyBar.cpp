@@ -180,6 +180,7 @@ void EnergyBar::PlaceSparks()
     if (part > 0 && !m_energyUsedEnergyParticleSystem->IsPlaying()) m_energyUsedEnergyParticleSystem->Play();
 }
 
+// The clock beside the bar says that energy is coming back.
 void EnergyBar::SetClockVisible(bool visible)
 {
     if (m_clockVisible == visible) return;

@@ -81,8 +81,8 @@ private:
     std::string m_unlimitedEnergySmallIcon = "icon_8hUnlimited";
     std::string m_unlimitedEnergyBigIcon = "icon_48hUnlimited";
     std::string m_energyIcon = "energy";
-    Ref<SceneObject> m_unlimitedEnergyBar; // shown instead of `m_energySlicedBar`
-    Ref<AnimationActivator> m_clockActivater;
+    Ref<SceneObject> m_unlimitedEnergyBar;    // shown instead of `m_energySlicedBar`
+    Ref<AnimationActivator> m_clockActivater; // of the clock that is shown while energy comes back
     Ref<ShowToolTip> m_tooltip;
     Ref<SceneObject> m_energyTemplate; // a bolt that flies
     float m_maxOnBar = 600;            // width of the full bar

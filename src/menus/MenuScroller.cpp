@@ -139,7 +139,7 @@ void MenuScroller::Drag()
 
 void MenuScroller::Release()
 {
-    constexpr float SlowSpeed = 100; // below it, the pages are animated instead of moving on
+    constexpr float SlowSpeed = 100; // below this speed, the pages are animated instead of moving on
 
     if (!m_isScrolling || IsLocked()) return StopScrolling();
     const float speed = m_touchBuffer.GetSpeed();
@@ -222,6 +222,7 @@ void MenuScroller::MoveOnAfterSwipe()
         m_rubberBandTarget = target;
     }
     if (m_rubberActive) {
+        // Also updates `m_rubberBandVelocity`.
         m_scrollPosition =
             SmoothDamp(m_scrollPosition, m_rubberBandTarget, m_rubberBandVelocity, SmoothTime, Time::Delta());
         m_scrollVelocity = 0;

@@ -42,7 +42,7 @@ public:
     const ProductRef& GetProduct() const { return m_product; }
     const std::shared_ptr<const Booster>& GetBooster() const { return m_booster; } // of a daily card
     StoreCellType GetCellType() const { return m_type; }
-    BoosterMenuCard* GetBoosterCard() const { return m_card.Get(); }
+    BoosterMenuCard* GetBoosterCard() const { return m_card.Get(); } // shows a daily card
     SceneObject* GetBoosterPack() const { return m_cardPack.Get(); }
     SceneObject* GetCard() const { return m_cardNode.Get(); } // holds the card pack
     float GetHeight() const { return m_height; }

@@ -151,7 +151,7 @@ void ShopView::UpdateLock()
         });
     const bool isLocked = state.StoreLocked && UserMethods::Player()->GetLevel() < m_unlockesAt &&
                           CommerceMethods::AvailableGems() <= FewGems && hasTutorialChallenge;
-    m_lockedContent->SetActive(isLocked);
+    m_lockedContent->SetActive(isLocked); // despite its name, the cover with the lock
     m_scrollView->SetEnabled(!isLocked);
 }
 

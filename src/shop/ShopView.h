@@ -68,13 +68,13 @@ private:
     void StarterPackClosed() { SetupView(); }
 
     // Templates:
-    Ref<SceneObject> m_collectionCell;
+    Ref<SceneObject> m_collectionCell; // a section
     Ref<SceneObject> m_coinCell;
     Ref<SceneObject> m_gemCell;
     Ref<SceneObject> m_energyCell;
     Ref<SceneObject> m_cardPack;
     Ref<SceneObject> m_dailyCardCell;
-    Ref<SceneObject> m_collectionCellDailyCards;
+    Ref<SceneObject> m_collectionCellDailyCards; // the section of the daily cards
     Ref<SceneObject> m_starterPackCell;
 
     Ref<SceneObject> m_transformContent; // the parent of all sections
@@ -83,8 +83,8 @@ private:
     Ref<ScrollRectWithBounce> m_scrollView;
     Ref<ProductInfoPopup> m_productInfoPopup;
     Ref<BoosterCardReveal> m_cardRevealView;
-    Ref<SceneObject> m_lockedContent;
-    int m_unlockesAt = 2; // the player's level at which the shop unlocks
+    Ref<SceneObject> m_lockedContent; // covers the page while the shop is locked
+    int m_unlockesAt = 2;             // the player's level at which the shop unlocks
 
     std::vector<Section> m_collectionCells; // from top to bottom
     Ref<ShopCollectionCell> m_dailyCardCollection;

@@ -60,8 +60,8 @@ private:
     Ref<SceneObject> m_whole;    // hidden while the pieces of `m_fractureNode` are shown
     Ref<Sprite> m_book;
     Ref<MeshRenderer> m_cracks;
-    std::string m_cracksTemp; // the thin lines from which the texture of `m_cracks` is made
-    Ref<Transform> m_fractureNode;
+    std::string m_cracksTemp;      // the thin lines from which the texture of `m_cracks` is made
+    Ref<Transform> m_fractureNode; // holds the pieces, in these three nodes:
     Ref<SceneObject> m_bookFractureNode, m_bandFractureNode, m_gemFractureNode;
     Ref<Sprite> m_shockwave;
     std::vector<Ref<TargetHealingBeamEffect>> m_glowBeam;
