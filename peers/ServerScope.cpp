@@ -7,14 +7,14 @@
 
 namespace {
 
-thread_local World* s_caller = nullptr; // the world that has called the servers
+thread_local World* s_caller = nullptr; // the world that has called the servers; null outside every scope
 
 World* FindCaller() { return World::HasCurrent() ? &World::Current() : s_caller; }
 
 } // namespace
 
-ServerScope::ServerScope() : m_outerCaller(std::exchange(s_caller, FindCaller())) {}
-ServerScope::~ServerScope() { s_caller = m_outerCaller; }
+ServerScope::ServerScope() : m_previousCaller(std::exchange(s_caller, FindCaller())) {}
+ServerScope::~ServerScope() { s_caller = m_previousCaller; }
 
 int64_t ServerScope::UtcNow()
 {

@@ -20,6 +20,6 @@ public:
     static int64_t UtcNow();
 
 private:
-    World* m_outerCaller; // the world that called the servers in an outer scope, or null
+    World* m_previousCaller; // in the enclosing scope, or null; restored when this scope ends
     const NoWorld m_noWorld;
 };

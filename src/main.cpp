@@ -101,11 +101,11 @@ void Play(const Options& options)
     Audio::SetOutput(SoundOutput::Open());
 
     Scenes::Load(options.scene);
-    world.Step(0);
+    world.Step(/*seconds=*/0);
     if (Scenes::Roots().empty()) CheckAuthoredData(); // the scene couldn't be loaded: the window would stay empty
     window.Run(world);
     world.Quit();
-    Audio::SetOutput(nullptr);
+    Audio::SetOutput(/*output=*/nullptr);
     CheckAuthoredData(); // now for all templates that the player has come across
 }
 

@@ -22,9 +22,9 @@
 struct Configuration;
 struct RealtimeServers;
 
-// Thrown by endpoints to refuse a request. The client gets both texts: the message is a code that it can tell apart,
-// such as `ServerError::WRONG_USER`, and the description says more to engineers. It isn't logged: an endpoint that
-// throws it for a fault of the server has to log that fault itself.
+// Thrown by endpoints to refuse a request. The client gets both texts: the message is a code that the client can tell
+// from others, such as `ServerError::WRONG_USER`, and the description says more to engineers. The error isn't logged:
+// an endpoint that throws it for a fault of the server has to log that fault itself.
 struct BackendError : std::runtime_error {
     explicit BackendError(std::string_view message, std::string description = {})
         : std::runtime_error(std::string(message)), description(std::move(description))
@@ -65,7 +65,7 @@ public:
     //         return ResponseCoins{…};
     //     });
     // Unless the request class says that it needs no login, the function is only called for players who are logged in.
-    // If it throws a `BackendError`, the client gets that as the answer.
+    // If the function throws a `BackendError`, the client gets the error as the answer.
     template <std::derived_from<OstrelConnector::AnyRequest> T, class Function>
     void Answer(Function answer)
     {

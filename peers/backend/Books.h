@@ -27,7 +27,8 @@ public:
 
     // ---- claims: what players are given only once ----
 
-    // Records that the player gets `item` by this rule, such as the gift "moon". Returns false if they got it before.
+    // Records that the player gets `item` by this rule, for example "moon" by the rule "gift". Returns false if they
+    // got it before.
     bool Claim(int64_t player, const std::string& rule, const std::string& item, int64_t now);
     int64_t CountClaims(int64_t player, const std::string& rule);
     // Returns the time of the latest claim, or 0. Ignores times in the future, which were stored while the clock was

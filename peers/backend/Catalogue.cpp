@@ -61,7 +61,7 @@ void Catalogue::AddCards(const Configuration& configuration, const std::vector<C
             product.sellPrices = {{Dust, price->sellsFor}};
             auto& bundle = randomCardBundles[price - prices.begin()].bundleConfig;
             if (!bundle) bundle = {.numberOfEntriesToPick = 1, .bundleEntries = {}};
-            bundle->bundleEntries.push_back({product.name, 1});
+            bundle->bundleEntries.push_back({product.name, /*amount=*/1});
         }
         Add(std::move(product));
     }

@@ -18,13 +18,13 @@ struct CardPrice {
     RarityLevel rarity = RarityLevel::Common;
     int64_t dust = 0;      // what the player pays for a card
     int64_t sellsFor = 0;  // what the player gets for selling a card
-    std::string anyOfThem; // the name of the bundle that gives a random card of this rarity; may be empty
+    std::string anyOfThem; // a product: the bundle that gives a random one of these cards; may be empty
     FIELDS(CardPrice, rarity, dust, sellsFor, anyOfThem)
 };
 
 // All products. They come from three sources: the files in assets/catalogue; the cards, each of which is a product; and
-// the deposits, which give money. A deposit exists if a bundle, a gift or a tournament names it. The name tells the
-// amount, as in "deposit_40_coins" or "deposit_40_coins_wood".
+// the deposits, which give money. A deposit exists if a bundle, a gift or a tournament names it. Its name tells the
+// amount, as in "deposit_40_coins". More may follow, such as the tier of a tournament: "deposit_40_coins_wood".
 class Catalogue {
 public:
     using Product = std::shared_ptr<OstrelConnector::CommerceProduct>;

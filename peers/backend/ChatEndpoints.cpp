@@ -47,8 +47,8 @@ void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCal
 
 // Returns the thread, or `CacheOkReply` if the client already has its latest version. In that case the messages aren't
 // read from the database: clients ask again and again, and a thread may be long.
-CacheableChatThread Answer(Backend& backend, const CacheableRequest<CacheableChatThread>& request, int64_t thread,
-                           int64_t userId)
+CacheableChatThread ReadThread(Backend& backend, const CacheableRequest<CacheableChatThread>& request, int64_t thread,
+                               int64_t userId)
 {
     const std::string version = backend.GetChats().GetVersion(thread, userId);
     if (request.cacheKey == version) return CacheOkReply<CacheableChatThread>();
@@ -71,7 +71,7 @@ void AddChatEndpoints(Backend& backend)
     });
     backend.Answer<ChatRequests::RequestGetChatThread>([&](const auto& request, BackendCall& call) {
         CheckMembership(backend, request.ChatThreadId, call.userId);
-        return Answer(backend, request, request.ChatThreadId, call.userId);
+        return ReadThread(backend, request, request.ChatThreadId, call.userId);
     });
     backend.Answer<ChatRequests::RequestStartNewChatThread>([&](const auto& request, BackendCall& call) {
         Members members = request.RecipientList;
@@ -79,12 +79,12 @@ void AddChatEndpoints(Backend& backend)
         CheckFriends(backend, call.userId, members);
         const int64_t thread = chats.FindOrStart(std::move(members));
         Write(backend, request, thread, call);
-        return Answer(backend, request, thread, call.userId);
+        return ReadThread(backend, request, thread, call.userId);
     });
     backend.Answer<ChatRequests::RequestSendMessageToThread>([&](const auto& request, BackendCall& call) {
         CheckFriends(backend, call.userId, CheckMembership(backend, request.ChatThreadId, call.userId));
         Write(backend, request, request.ChatThreadId, call);
-        return Answer(backend, request, request.ChatThreadId, call.userId);
+        return ReadThread(backend, request, request.ChatThreadId, call.userId);
     });
     backend.Answer<ChatRequests::RequestMarkThreadAsRead>([&](const auto& request, BackendCall& call) {
         CheckMembership(backend, request.ChatThreadId, call.userId);

@@ -101,7 +101,8 @@ HttpReply GetHelpCentre(const HelpDeskTexts& texts, std::string_view path)
         if (!category) return {.status = 404};
         GetSectionsResponse answer{.sections{std::in_place}};
         for (const Section& section : category->sections)
-            answer.sections->push_back({{.id = id * IdsPerParent + ++answer.count, .name = section.name}, id});
+            answer.sections->push_back(
+                {{.id = id * IdsPerParent + ++answer.count, .name = section.name}, /*category_id=*/id});
         return JsonReply(answer);
     }
     const int64_t id = IdIn(path, "sections/", "/articles.json");
@@ -111,8 +112,10 @@ HttpReply GetHelpCentre(const HelpDeskTexts& texts, std::string_view path)
     if (!section) return {.status = 404};
     GetArticlesResponse answer{.articles{std::in_place}};
     for (const Article& article : section->articles)
-        answer.articles->push_back(
-            {{.id = id * IdsPerParent + ++answer.count, .name = article.title}, id, article.title, article.body});
+        answer.articles->push_back({{.id = id * IdsPerParent + ++answer.count, .name = article.title},
+                                    /*section_id=*/id,
+                                    article.title,
+                                    article.body});
     return JsonReply(answer);
 }
 

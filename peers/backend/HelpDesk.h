@@ -14,7 +14,7 @@ namespace HelpDesk {
 inline constexpr std::string_view ArticlesPath = "/api/v2/help_center/", TermsPath = "/terms/";
 
 // Answers paths such as "/api/v2/help_center/de/categories.json" and "/terms/de". The terms name `daysUntilDeleted`:
-// how long it takes until a player who asks for it is deleted.
+// the days from a player's request to be deleted until the deletion.
 HttpReply Get(std::string_view path, int64_t daysUntilDeleted);
 
 // The texts of the e-mail that brings players a copy of their data.

@@ -40,8 +40,8 @@ void GiveCoins(Backend& backend, int64_t player, EndStateForPlayerProtoT& endSta
     if (coins == 0) endState.ResetTimeInUtc = midnight + Times::MillisecondsPerDay; // when wins bring coins again
 }
 
-// Counts a win for the tournament's prizes, unless the last one was only seconds ago. Against a bot, the player's
-// device reports the score: a manipulated game can always win, but not faster than an honest player.
+// Counts a win for the tournament's prizes, unless the last counted win was only seconds ago. Against a bot, the
+// player's device reports the score: a manipulated game can always win, but not faster than an honest player.
 void CountTournamentWin(Backend& backend, int64_t player)
 {
     constexpr int64_t ShortestMatch = 20 * Times::MillisecondsPerSecond;

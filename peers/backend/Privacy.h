@@ -51,7 +51,7 @@ private:
     Database& m_database;
     const Rules m_rules;
     std::mutex m_packing; // held while a copy is packed, as all of them are written to the same file first
-    int64_t m_nextRemoval = std::numeric_limits<int64_t>::max();
+    int64_t m_nextRemoval = std::numeric_limits<int64_t>::max(); // when the next player is to be deleted
 };
 
 void AddPrivacyEndpoints(Backend& backend);

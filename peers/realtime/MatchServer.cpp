@@ -183,7 +183,7 @@ void MatchServer::Pair(int64_t now)
     }
     for (const auto& [key, seeker] : waiting)
         if (seeker && seeker->takesBotAfter && now - seeker->waitingSince >= *seeker->takesBotAfter)
-            OpenRoomFor(*seeker, nullptr, now);
+            OpenRoomFor(*seeker, /*opponent=*/nullptr, now);
 }
 
 // Opens a room for the two, and prepares their answers. Without an opponent, the seeker plays against a bot.

@@ -94,7 +94,7 @@ Room::Room(std::string id, std::array<MatchPlayer, 2> players, const RoomRules& 
     for (int player = 0; player < 2; ++player)
         if (m_players[player].userId != MatchPlayer::BotId)
             m_members.push_back(std::make_shared<Member>(*this, player));
-    const MatchPlayer& host = m_players[m_members.front()->player]; // whose language counts
+    const MatchPlayer& host = m_players[m_members.front()->player]; // the match is played in the host's language
 
     m_gameState.CurrentTurnIndex = 1;
     m_gameState.MaxTurns = m_rules.maxTurns;

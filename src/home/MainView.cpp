@@ -148,18 +148,18 @@ void MainView::OnPlayClicked()
     if (Device::Current().IsNetworkReachable()) return StartMatch();
     Alert::Instance()->ShowSimpleError(Text("alert.match_making.bad_connection.title"),
                                        Text("alert.match_making.bad_connection.description"), /*shadeDismissal=*/false);
-    m_playButton->OnOpenDoors();
+    m_playButton->OnOpenDoors(); // opens the doors at once, despite its name
 }
 
 void MainView::StartMatch()
 {
     constexpr int FewestToChooseFrom = 4; // with three cards, there is only one hand
-    // `CardInfoPopup::OffersAllCards` is a setting for testers, who can then choose any card.
 
     NavigationManager& navigation = *NavigationManager::Instance();
     // While the doors were closing, the player may have opened another view, or a friend's challenge may have come.
     // Automatic play starts the match all the same.
     if (navigation.StackSize() > 1 && !KestrinUtils::IsAutoPlayOn()) return m_playButton->ResetButton();
+    // After the tutorial, players who have enough cards first choose a hand, and so do testers who may use every card.
     if (CommonHelper::IsTutorial())
         AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_2_PlayerClickedPlay);
     else if (BoosterHelper::GetAmountOfBoostersUserOwns() >= FewestToChooseFrom || CardInfoPopup::OffersAllCards())

@@ -57,7 +57,7 @@ private:
     bool m_interactable = false;
     ButtonStates m_state = ButtonStates::Init;
     bool m_buttonDown = false;
-    bool m_isClosing = false; // the doors, after a click
+    bool m_isClosing = false; // the doors are closing after a click
     RunningSequence m_opening;
     PUBLISH(PlayButtonDoors, Component, m_uiItem, m_animation, m_greenPressed, m_closeDoors, m_greenReleased,
             m_doorsOpen, m_greenButtonSortingOrder, m_greenButtonShadowSortingOrder, m_playButtonDoorsDelay)

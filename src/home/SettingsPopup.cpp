@@ -63,5 +63,5 @@ void SettingsPopup::BlockWhileHelpIsOpen(const ZelCenterTool::ZelCenterEventArgs
 
 void SettingsPopup::ShowLinkDevice()
 {
-    SceneObjectExtensions::CustomActivate(*m_settingsContent, false, {}, [this] { m_linkDevice->OnShow(); });
+    SceneObjectExtensions::CustomActivate(*m_settingsContent, false, /*delay=*/{}, [this] { m_linkDevice->OnShow(); });
 }

@@ -85,12 +85,13 @@ std::vector<SpinnerView::SliderInQueue> SpinnerView::GetRequestedViewList()
     const auto player = UserMethods::Player();
     if (player && player->GetLevel() >= GameConfigMethods::GetGameConfig().tournamentUnlockedAtLevel)
         AddTournaments(slides);
-    slides.insert(slides.end(), SlideCount, {Hint, nullptr}); // enough to fill the places that are left
+    // These are enough to fill the places that are left.
+    slides.insert(slides.end(), SlideCount, {Hint, /*dataObjectToShow=*/nullptr});
     return slides;
 }
 
 // Adds a tournament that is still to come, and the player's current one. Without a current one, adds the tournament
-// with the highest fee that the player can pay.
+// with the highest fee that the player can pay; but a free one replaces all that stand before it in the list.
 void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
 {
     std::shared_ptr<const Tournament> upcoming, current, best;
@@ -103,20 +104,20 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
             current = tournament;
             continue;
         }
-        if (!tournament->HasTournamentStarted()) {
+        if (!tournament->HasTournamentStarted()) { // not under way: still to come, or over
             if (!tournament->HasTournamentEnded()) upcoming = tournament;
             continue;
         }
         for (const TournamentTier& tier : tournament->tournamentTiers) {
             const std::optional<int64_t> weight = WeightOfFee(*tournament, tier);
-            // A free entry wins against the tournaments before it, and loses against those with a fee after it.
             const bool isBetter = weight && (*weight == Free || *weight > bestWeight);
             if (!isBetter) continue;
             best = tournament;
             bestWeight = *weight;
         }
     }
-    slides.push_back(upcoming ? SliderInQueue{"SlideUpcomingTournament", upcoming} : SliderInQueue{Hint, nullptr});
+    slides.push_back(upcoming ? SliderInQueue{"SlideUpcomingTournament", upcoming}
+                              : SliderInQueue{Hint, /*dataObjectToShow=*/nullptr});
     if (current)
         slides.push_back({"SlideCurrentTournament", current});
     else if (best)

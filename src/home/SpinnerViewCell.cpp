@@ -19,7 +19,7 @@ void SpinnerViewCell::SetupWithObject(const std::shared_ptr<const Tournament>& t
     auto& summary = *GetComponent<TournamentSummaryCell>();
     summary.SetupCell(tournament);
     summary.OnTournamentTierEnter.Add(this, &SpinnerViewCell::Enter);
-    summary.OnOutdated.Add(this, &SpinnerViewCell::OpenPage); // the page shows how things are now
+    summary.OnOutdated.Add(this, &SpinnerViewCell::OpenPage); // where the tournament is shown as it is now
     m_backgroundClick->OnClick.Add(this, &SpinnerViewCell::OpenPage);
 }
 

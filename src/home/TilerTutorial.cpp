@@ -47,6 +47,7 @@ bool TilerTutorial::CanStartTutorial() const
 Sequence TilerTutorial::LeadToPack()
 {
     RevealCardEffect& card = m_boosterCardReveal->GetRevealCardEffect();
+    // The player may also buy a single card. A card from a pack is noticed by `TutorialFlowMenu::LeadToPack`.
     card.OnCardCardOpenFinished.Add(this, [this](const auto& booster) {
         if (!m_purchasedBooster) MarkShopTutorialAsDone();
         m_purchasedBooster = booster;

@@ -43,7 +43,7 @@ void TutorialController::SelectFirstHandAndWelcome()
 // Moves the guide together with the home page when the player changes the page.
 void TutorialController::OnLateUpdate()
 {
-    if (!m_homePage) return; // no welcome is shown
+    if (!m_homePage) return; // the guide hasn't welcomed the player
     Transform& guide = m_tiler->GetTransform();
     const Vector3 position = guide.GetPosition();
     guide.SetPosition({m_homePage->GetPosition().x, position.y, position.z});

@@ -220,7 +220,7 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
     if (fingerObject) fingerObject->Destroy();
     if (DimmerMenu::Instance()->IsShown()) Guide().HideTilerWithDimmer(/*runColorizeEffect=*/true);
 
-    // An earlier step may have blocked these, too, and still needs that.
+    // Ends only what this call has blocked: an earlier step may have blocked the same things, and still need it.
     if (!wasBlocked) Guide().HideBlocker();
     if (list) list->SetEnabled(couldScroll);
     pages.SetInteractionEnabled(couldChangePage);

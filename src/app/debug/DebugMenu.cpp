@@ -152,7 +152,7 @@ void DebugMenu::AddPlayerRows()
         const auto player = UserMethods::Player();
         player->avatarId2 = 0;
         player->applicationAvatarUrl = "";
-        UserMethods::UpdateUser(player, nullptr);
+        UserMethods::UpdateUser(player, /*receiver=*/nullptr);
     });
     AddRow("Clear preferences", [] {
         Preferences::Current().DeleteAll();
@@ -172,7 +172,7 @@ void DebugMenu::ResetTutorial()
 {
     const Language language = LanguageSelection::GetAppLanguage();
     Preferences::Current().DeleteAll();
-    SavePreference(m_allowXPModifications, 1);
+    SavePreference(m_allowXPModifications, 1); // the experience is now 0: its preference was deleted, too
     LanguageSelection::SetAppLanguage(language);
 
     TWUserState& state = UserMethods::PlayerState();
@@ -242,7 +242,7 @@ void DebugMenu::SellAllBoosters()
         request.currency = product->sellPrices.front().currency;
         sold.push_back(std::move(request));
     }
-    CommerceMethods::ConsumeProductBatch(std::move(sold), nullptr);
+    CommerceMethods::ConsumeProductBatch(std::move(sold), /*receiver=*/nullptr);
 }
 
 void DebugMenu::ResetStarterPack()
@@ -254,7 +254,7 @@ void DebugMenu::ResetStarterPack()
     const auto offer = pack ? CommerceHelper::GetOfferBundleConfig(pack->config) : std::nullopt;
     const auto marker = offer ? CommerceMethods::GetProductWithName(offer->oneTimeMarker) : nullptr;
     if (marker && !marker->sellPrices.empty() && CommerceHelper::IsUserOwningProduct(marker->name))
-        CommerceMethods::ConsumeProduct(*marker, 1, marker->sellPrices.front().currency, nullptr);
+        CommerceMethods::ConsumeProduct(*marker, 1, marker->sellPrices.front().currency, /*receiver=*/nullptr);
 }
 
 // ---- challenges and tournaments ----
@@ -319,7 +319,7 @@ void DebugMenu::AddRowsThatOpenViews()
     });
     AddRow("Terms of service", [] {
         Close();
-        ZelCenterTool::ZelCenter::TermsOfService()->Open(nullptr);
+        ZelCenterTool::ZelCenter::TermsOfService()->Open(/*callback=*/nullptr);
     });
     AddRow("Match against a bot, here", [this] {
         m_preGameView->GetComponent<PreGameView>()->SetRunLocally(true);

@@ -46,7 +46,7 @@ Sequence SplashScreen::Start()
         terms->OnNeedsAccepting().Add(this, &SplashScreen::ShowTermsOfService);
     AddListener();
     OnGameConfigReceive(); // configuration and login may be there already
-    StartSequence(AnimateTile(0));
+    StartSequence(AnimateTile(/*delay=*/0));
     SetStartLoadingText();
     co_await EndOfFrame();
     LoadMainScene();
@@ -116,6 +116,7 @@ Sequence SplashScreen::ShowNextLoadingText()
     AlphaTo(*m_loadingText, 1, 0.25f);
 }
 
+// Turns the tile over again and again. During one turn, dots appear on the tile; during the next, the text changes.
 Sequence SplashScreen::AnimateTile(float delay)
 {
     co_await Seconds(delay);

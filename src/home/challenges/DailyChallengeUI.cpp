@@ -62,6 +62,7 @@ void DailyChallengeUI::ShowChallenge(const DailyChallengeProgress& progress)
     const int32_t shown = std::clamp(progress.CompletedAmountOnChallenge, 0, target);
     const float part = target > 0 ? static_cast<float>(shown) / static_cast<float>(target) : 1;
     m_progressBar->GetObject().SetActive(part > 0);
+    // The bar is never narrower than it is high, or its round ends wouldn't fit.
     m_progressBar->SetDimensions(
         {std::max(m_fullBar * part, m_progressBar->GetDimensions().y), m_progressBar->GetDimensions().y});
     m_title->SetText(Text(progress.ChallengeConfig->GetLocalisedKey(), std::to_string(target)));
@@ -113,8 +114,8 @@ Sequence DailyChallengeUI::Shake()
     }
 }
 
-// Whether the challenge could have begun on an earlier day of the server's clock. `DailyChallengeTimestampEnd` is the
-// end of the pause before it.
+// Whether the challenge could have begun on an earlier day of the server's clock. `DailyChallengeTimestampEnd` is
+// the end of the pause before the challenge.
 bool DailyChallengeUI::IsChallengeFromYesterday(const DailyChallengeProgress& progress)
 {
     return CommonHelper::GetCurrentServerTicks() / Times::TicksPerDay >
@@ -201,7 +202,7 @@ void DailyChallengeUI::OpenRewardPack()
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();
     packs.OnKeepCardClicked.Remove(this, &DailyChallengeUI::OnKeepCardClicked);
     packs.OnKeepCardClicked.Add(this, &DailyChallengeUI::OnKeepCardClicked);
-    packs.SetupView(StoreCellType::BoosterPack, product, nullptr, *m_rewardBox3D);
+    packs.SetupView(StoreCellType::BoosterPack, product, /*booster=*/nullptr, *m_rewardBox3D);
     NavigationManager::Instance()->Push(packs.GetViewController());
 }
 

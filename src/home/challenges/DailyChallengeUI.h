@@ -55,7 +55,7 @@ private:
     Ref<TextMesh> m_title;
     Ref<ClickableItem> m_claimUiItem;
     Ref<SceneObject> m_rewardBoxSprite;
-    Ref<SceneObject> m_rewardBox3D; // a card pack, shown instead of the box; may be missing
+    Ref<SceneObject> m_rewardBox3D; // a card pack, shown instead of the box; only for the long challenge
     Ref<TextMesh> m_targetText;
     Ref<SceneObject> m_removeButton; // replaces the challenge by another one
     Ref<ClickableItem> m_removeUIItem;

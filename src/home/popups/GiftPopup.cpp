@@ -90,7 +90,7 @@ void GiftPopup::MarkGiftAsClaimed() const
     Preferences::Current().Save();
 }
 
-// Closes the popup. A gift that wasn't granted is offered again another time.
+// Closes the popup. Gems or coins that were granted fly to the top bar.
 void GiftPopup::FinishClaim(bool isGranted)
 {
     constexpr int MostIcons = 15;

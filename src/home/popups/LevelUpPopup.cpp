@@ -46,9 +46,9 @@ bool LevelUpPopup::IsDue() { return LevelUpNote().GetLevel() != 0 && IsLevelKnow
 
 // The login may still tell the old level: if the game was closed right after an introduction match, the backend learns
 // of that match only after the login.
-void LevelUpPopup::ReadLevel(std::function<void()> whenRead)
+void LevelUpPopup::ReadLevelIfOutdated(std::function<void()> whenRead)
 {
-    if (IsLevelKnown()) return;
+    if (IsLevelKnown()) return; // there is nothing to read, so `whenRead` isn't called
     UserMethods::GetUser(UserMethods::Player()->userId,
                          [whenRead = std::move(whenRead)](const auto& read, const auto&) {
                              const auto player = UserMethods::Player();
@@ -85,7 +85,7 @@ void LevelUpPopup::OnWillShow()
     m_rewards->SetActive(cards.empty());
     m_gemReward->SetActive(false);
     m_coinReward->SetActive(false);
-    if (cards.empty()) ClaimRewards();
+    if (cards.empty()) ClaimRewards(); // a level gives either cards, or gems and coins
 }
 
 void LevelUpPopup::ShowCards(const std::vector<std::string>& names)
@@ -153,7 +153,7 @@ void LevelUpPopup::OnShown()
 
 void LevelUpPopup::OnWillHide()
 {
-    constexpr int MostCoins = 15, MostGems = 40;
+    constexpr int MostCoinIcons = 15, MostGemIcons = 40; // that fly to the top bar
 
     CustomActivate(*m_levelStar, false);
     for (const Ref<SceneObject>& card : cards)
@@ -161,9 +161,9 @@ void LevelUpPopup::OnWillHide()
     for (const Reward& reward : m_claimed) {
         CustomActivate(*reward.display, false);
         if (!reward.isGranted) continue;
-        const int maxIcons = reward.currency == CommerceCurrencyTypes::Gem ? MostGems : MostCoins;
+        const int maxIcons = reward.currency == CommerceCurrencyTypes::Gem ? MostGemIcons : MostCoinIcons;
         TopBar::Instance()->AnimateCurrencyToTopBar(reward.display->GetTransform().GetPosition(), reward.currency,
                                                     std::min(reward.amount, maxIcons));
     }
-    if (!cards.empty()) LevelUpNote().Forget();
+    if (!cards.empty()) LevelUpNote().Forget(); // otherwise `ClaimRewards` has done so
 }

@@ -21,7 +21,7 @@ public:
     static bool IsDue();
     // Asks the backend for the player's level if they have reached a new one that the login didn't know yet. Otherwise
     // `whenRead` isn't called.
-    static void ReadLevel(std::function<void()> whenRead);
+    static void ReadLevelIfOutdated(std::function<void()> whenRead);
     void PushLevelUp();
 
 protected:

@@ -66,7 +66,7 @@ void PopupMenuManager::OnStart()
 void PopupMenuManager::OnLoggedIn()
 {
     ShowDuePopups();
-    LevelUpPopup::ReadLevel(WhileAlive(this, [this] { ShowDuePopups(); }));
+    LevelUpPopup::ReadLevelIfOutdated(WhileAlive(this, [this] { ShowDuePopups(); }));
 }
 
 void PopupMenuManager::ShowDuePopups()

@@ -16,7 +16,8 @@ class TutorialFlowMenu;
 class ViewController;
 
 // Opens the popups and tutorials of the menus that don't wait for a tap of the player: one at a time, the most
-// important first, and only while nothing else is open. Each is shown at most once until the next match.
+// important first, and only while nothing else is open. Until the next match each is shown only once, unless something
+// new makes it due again.
 class PopupMenuManager : public Component {
 public:
     enum class TriggerPopup {
@@ -60,7 +61,7 @@ private:
     Ref<NotificationPermissionDialog> m_permissionDialog;
 
     bool m_isPermissionDialogDue = false; // the player has just seen what notifications are good for
-    std::set<TriggerPopup> m_shown;       // since the menus were loaded
+    std::set<TriggerPopup> m_shown;       // not to be shown again until the menus are loaded anew
     RunningSequence m_showing;
     PUBLISH(PopupMenuManager, Component, m_splash, m_levelUpPopup, m_rateUsPopup, m_tutorialFlow, m_inviteFriendsPopup,
             m_giftPopup, m_changeUsername, m_dailyRewardClaimView, m_friendView, m_chatView, m_permissionDialog)

@@ -70,7 +70,7 @@ void StatsView::ShowGames()
         }
         part.GetObject().SetActive(size > 0);
     };
-    show(*m_gamesWonBackground, *m_gamesWon, *m_winTitle, 0, bar.won);
+    show(*m_gamesWonBackground, *m_gamesWon, *m_winTitle, /*from=*/0, bar.won);
     show(*m_gamesDrawBackground, *m_gamesDraw, *m_drawTitle, bar.won, bar.drawn);
     show(*m_gamesLostBackground, *m_gamesLost, *m_lossesTitle, bar.won + bar.drawn, bar.lost);
     m_gamesDrawBackground->GetTransform().SetLocalPosition(
