@@ -122,7 +122,8 @@ std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& 
         return std::string(BackendExecutor::Address);
     }
     if (!m_server) {
-        m_server = std::make_unique<BackendServer>(m_backend, "127.0.0.1", 0);
+        constexpr int AnyFreePort = 0;
+        m_server = std::make_unique<BackendServer>(m_backend, "127.0.0.1", AnyFreePort);
         m_listener = std::make_unique<RealtimeListener>(m_backend->GetRealtimeServers());
     }
     executor = OstrelConnector::HttpExecutorFactory::Create();

@@ -82,7 +82,8 @@ HttpReply Backend::Serve(const HttpRequest& request, const std::string& address)
     if (path == "/pictures/upload")
         return {.status = PostPicture(request.GetPart("upload").content, request.GetPart("file").content)};
     if (!path.starts_with(Api)) return {.status = 404};
-    return Handle(path.substr(Api.size()), request.Header("payload-session"), request.body, address);
+    const std::string_view hexIv = request.Header("payload-session"); // for the cipher, despite the header's name
+    return Handle(path.substr(Api.size()), hexIv, request.body, address);
 }
 
 HttpReply Backend::Handle(std::string_view uri, std::string_view hexIv, std::string_view body, std::string_view address)
@@ -121,8 +122,9 @@ HttpReply Backend::Handle(std::string_view uri, std::string_view hexIv, std::str
 HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
 {
     if (!path.starts_with(Pictures::Path)) {
+        // The terms of service say how many days after their request a player is deleted.
         const int64_t daysUntilDeleted = m_options.privacy.forgetsAfter / Times::MillisecondsPerDay;
-        return HelpDesk::Get(path, daysUntilDeleted); // the terms of service say how many days
+        return HelpDesk::Get(path, daysUntilDeleted);
     }
     const std::lock_guard guard(m_lock);
     return m_pictures.Get(path, knownTag);

@@ -79,10 +79,11 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
         if (!isSystem) isOtherUnread = isNew && !isOwn;
         // A message that the user has written counts as seen. A message that the game has written in the user's name is
         // only as new as the last message before it that a player has written.
+        const bool isUnread = isOwn ? isOtherUnread : isNew;
         read.MessagesList.push_back({.Message = row.Text(3),
                                      .SenderUserId = isSystem ? ChatThreadMessage::System : row.Integer(1),
                                      .Timestamp = row.Integer(4),
-                                     .SeenByRequestingUser = !(isOwn ? isOtherUnread : isNew)});
+                                     .SeenByRequestingUser = !isUnread});
         m_lastDelivered[{thread, userId}] = row.Integer(0); // for `MarkAsRead`
     }
     return read;

@@ -16,13 +16,14 @@ namespace {
 constexpr int64_t OnlineTimeout = 40'000; // milliseconds after the last request; clients send one every 15 seconds
 
 // Friends see in which turn of a match a player is. `turn` comes from the room, since the client sends the backend
-// nothing during a match; `lastActivity` is from before it.
+// nothing during a match; `lastActivity` is from before the match.
 OnlineApplicationActivity ActivityInTurn(int32_t turn, int64_t lastActivity)
 {
     using enum OnlineApplicationActivity;
     const bool isTournament = lastActivity >= static_cast<int64_t>(PlayingTournamentTurn1);
     const int32_t first = static_cast<int32_t>(isTournament ? PlayingTournamentTurn1 : PlayingTurn1);
-    return static_cast<OnlineApplicationActivity>(first + std::clamp(turn, 1, 10) - 1); // there are ten of each
+    constexpr int32_t LastTurn = 10; // that has an activity of its own
+    return static_cast<OnlineApplicationActivity>(first + std::clamp(turn, 1, LastTurn) - 1);
 }
 
 std::vector<std::shared_ptr<TarnwickUser>> ReadPlayers(BackendCall& call, const std::vector<int64_t>& ids)

@@ -37,10 +37,11 @@ void TileBackPickerPopup::OnStart()
 // Borrows the letter tile of the home page, and moves it above the offered tile backs.
 void TileBackPickerPopup::OnWillShow()
 {
+    constexpr float MoveTime = 1; // seconds
     Transform& tile = m_selectedTileBack->GetTransform();
     if (m_holdsTile) ReturnTile(); // the tile is still on its way back
     if (auto* clips = m_selectedTileBack->GetComponentInParent<ClipPlayer>()) clips->Stop();
-    m_menuTileBoxCollider->SetEnabled(false);
+    m_menuTileBoxCollider->SetEnabled(false); // a tap on the tile opens this popup
     m_tileMenuOriginalPosition = tile.GetLocalPosition();
     m_tileMenuOriginalRotation = Quaternion(1, 0, 0, 0); // not the current one: the tile may have been spinning
     m_tileMenuOriginalScale = tile.GetLocalScale();
@@ -49,8 +50,8 @@ void TileBackPickerPopup::OnWillShow()
     m_tilePosition = m_tileHighlightPosition->GetPosition();
     tile.SetPosition({Vector2(tile.GetPosition()), m_tilePosition.z});
     TWUtils::ChangeObjectsToMainPopupLayer(*m_selectedTileBack);
-    m_arrival = MoveTo(tile, m_tilePosition, 1, Ease::InOutCubic);
-    ScaleTo(tile, EnlargedScale, 1, Ease::InOutCubic);
+    m_arrival = MoveTo(tile, m_tilePosition, MoveTime, Ease::InOutCubic);
+    ScaleTo(tile, EnlargedScale, MoveTime, Ease::InOutCubic);
     TweenSequence(tile)
         .Append(RotateLocalTo(tile, BackTilted, 0.5f, Ease::OutCubic))
         .Append(RotateLocalTo(tile, BackShown, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 1.6f}));
@@ -98,19 +99,22 @@ void TileBackPickerPopup::ShowChoice()
         ->LoadTileBack(UserMethods::PlayerState().TileBackId);
 }
 
+// Returns the tile to the home page.
 void TileBackPickerPopup::OnWillHide()
 {
+    constexpr float TurnTime = 1, MoveTime = 1.1f; // seconds; the move ends last, and then calls `ReturnTile`
     Transform& tile = m_selectedTileBack->GetTransform();
     KillTweens(tile);
     ShowChoice();
-    RotateLocalTo(tile, m_tileMenuOriginalRotation, 1, Ease::InOutCubic);
-    ScaleTo(tile, m_tileMenuOriginalScale, 1, Ease::InOutCubic);
-    MoveLocalTo(tile, Axis::X, m_tileMenuOriginalPosition.x, 1.1f, Ease::InOutCubic);
-    MoveLocalTo(tile, Axis::Y, m_tileMenuOriginalPosition.y, 1.1f, Ease::InOutCubic)
+    RotateLocalTo(tile, m_tileMenuOriginalRotation, TurnTime, Ease::InOutCubic);
+    ScaleTo(tile, m_tileMenuOriginalScale, TurnTime, Ease::InOutCubic);
+    MoveLocalTo(tile, Axis::X, m_tileMenuOriginalPosition.x, MoveTime, Ease::InOutCubic);
+    MoveLocalTo(tile, Axis::Y, m_tileMenuOriginalPosition.y, MoveTime, Ease::InOutCubic)
         .OnComplete(this, &TileBackPickerPopup::ReturnTile);
     Audio::Post("CLICK_ON_TILE_BACK_MENU_CLOSE");
 }
 
+// Puts the tile exactly where it was on the home page, and lets it be tapped there again.
 void TileBackPickerPopup::ReturnTile()
 {
     Transform& tile = m_selectedTileBack->GetTransform();
