@@ -31,7 +31,8 @@ void PlayButtonDoors::OnEnable()
     }
 }
 
-// If the doors are still closing after a click, the click is dropped.
+// If the doors are still closing after a click, the click is dropped. `CloseDoors` ends here with the component's other
+// sequences, so it can't unlock the menus' pages itself.
 void PlayButtonDoors::OnDisable()
 {
     if (!std::exchange(m_isClosing, false)) return;
@@ -118,8 +119,8 @@ void PlayButtonDoors::Click()
 
 Sequence PlayButtonDoors::CloseDoors()
 {
-    // Until the click has opened something, the back key cancels it, rather than closing the game.
-    const Object subscriber; // its end removes the handler
+    // While the doors close, the back key cancels the click, rather than closing the game.
+    const Object subscriber; // removes the handler when this sequence ends
     bool isCancelled = false;
     GetComponentInParent<ViewController>()->OnBackPressed.Add(&subscriber, [&isCancelled] { isCancelled = true; });
     MenuScroller* pager = MenuScroller::Instance();

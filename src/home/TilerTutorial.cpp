@@ -53,7 +53,7 @@ Sequence TilerTutorial::LeadToPack()
         m_purchasedBooster = booster;
     });
     const RunningSequence tutorial = StartSequence(TutorialFlowMenu::LeadToPack());
-    // The sequence has just turned this mode on. Here the pack may give any card, not just the tutorial's.
+    // The sequence turns this mode on before its first wait. Here the pack may give any card, not just the tutorial's.
     BoosterPackOpen::Instance()->SetTutorialMode(false);
     co_await tutorial;
     co_await Until([this] {
