@@ -158,6 +158,7 @@ void Shop::Open(const CommerceProduct& bundle, const std::vector<std::string>& b
     if (bundle.type != CommerceMethods::BUNDLE || !bundle.bundleConfig)
         throw BackendError(ServerError::ENTITY_NOT_FOUND, bundle.name + " is no bundle");
     std::vector<CommerceBundleConfigEntry> entries = bundle.bundleConfig->bundleEntries;
+    // 0 if the player gets all of the contents.
     const auto drawnCount = std::min<size_t>(std::max(0, bundle.bundleConfig->numberOfEntriesToPick), entries.size());
     const auto isBanned = [&](const CommerceBundleConfigEntry& entry) {
         return std::ranges::find(banned, entry.productName) != banned.end();

@@ -190,6 +190,7 @@ void Room::ReadGameState(const Member& sender, std::span<const uint8_t> data)
     const int64_t userIdOfTurn = GetUserIdOfTurn();
     // A player's device also plays for the bot.
     const bool isTheirTurn = userIdOfTurn == m_players[sender.player].userId || userIdOfTurn == MatchPlayer::BotId;
+    // A state that ends a turn already has the number of the next one.
     const int32_t expectedTurn = m_gameState.CurrentTurnIndex + (endsTurn ? 1 : 0);
     if (!isTheirTurn || state.CurrentTurnIndex != expectedTurn) return;
 

@@ -88,6 +88,7 @@ void TileBackPickerPopup::TileBackSelected(CollectionTileBack& cell)
     ScaleTo(tile, 0, 0.2f, Ease::InOutCubic).OnComplete(this, [this, &tile] {
         ShowChoice();
         ScaleTo(tile, EnlargedScale, 1).SetEase(Ease::OutElastic, {.amplitude = 1, .period = 0.25f});
+        // The tile swings from a random tilt into its resting position.
         tile.SetLocalEulerAngles({Random::Range(-30.0f, 30.0f), 180 + Random::Range(-20.0f, 20.0f), 0});
         RotateLocalTo(tile, BackShown, 2.7f).SetEase(Ease::OutElastic, {.amplitude = 2, .period = 0.6f});
     });

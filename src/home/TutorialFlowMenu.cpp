@@ -39,7 +39,8 @@ TutorialTiler& Guide() { return *TutorialTiler::Instance(); }
 bool TutorialFlowMenu::IsTutorialQuestValid() const
 {
     const auto player = UserMethods::Player();
-    return player && !player->userNameForTag.value_or("").empty() && ShouldShowFirstChallenge();
+    const bool hasChosenName = player && !player->userNameForTag.value_or("").empty();
+    return hasChosenName && ShouldShowFirstChallenge();
 }
 
 bool TutorialFlowMenu::ShouldShowFirstChallenge() const
