@@ -221,7 +221,7 @@ void MatchServer::ForgetAbsent(int64_t now)
     std::erase_if(m_seekers, [&](const auto& seeker) {
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
         const bool isInChallenge = !seeker->takesBotAfter; // all others get a bot sooner or later
-        const int64_t timeout = isInChallenge ? m_rules.friendAbsenceTimeout : m_rules.absenceTimeout;
+        const int64_t timeout = isInChallenge ? m_rules.challengeAbsenceTimeout : m_rules.absenceTimeout;
         // While there is a room, the room decides whether the player has left.
         const bool isAbsent = now - seeker->lastSeen > timeout && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;

@@ -14,9 +14,9 @@ class Tickets;
 
 struct MatchRules {
     // In milliseconds:
-    int64_t botAfter = 10'000;             // a player who has waited so long for an opponent gets a bot
-    int64_t absenceTimeout = 60'000;       // a player who has been without a connection for so long is removed
-    int64_t friendAbsenceTimeout = 10'000; // the same in a challenge; shorter, since the friend waits as well
+    int64_t botAfter = 10'000;                // a player who has waited so long for an opponent gets a bot
+    int64_t absenceTimeout = 60'000;          // a player who has been without a connection for so long is removed
+    int64_t challengeAbsenceTimeout = 10'000; // the same in a challenge; shorter, since the other player waits as well
     std::function<uint32_t()> random = SystemRandom; // decides who begins
 };
 

@@ -267,7 +267,7 @@ private:
     }
     const SceneObject* FindRechargeButton(const std::string& card)
     {
-        OpenQuietMenus(); // shows the run again, which `CloseAllViews` may have left with the back key
+        OpenMenusWithoutPopups(); // shows the run again, which `CloseAllViews` may have left with the back key
         OpenPage(TournamentsPage);
         Tap(TournamentOfTest::InRun("play"), 2);
         TapAt(TournamentOfTest::CardInList(card).GetComponent<BoxCollider>()->GetBounds().GetCenter(), 2);
@@ -276,7 +276,7 @@ private:
     Finder InRun(std::string button)
     {
         return [this, button = std::move(button)] {
-            OpenQuietMenus();
+            OpenMenusWithoutPopups();
             OpenPage(TournamentsPage);
             return Scenes::Find(TournamentOfTest::InRun(button));
         };

@@ -265,7 +265,7 @@ TEST_F(BackKey, ClosesTheGameOnlyIfNothingElseIsOpen)
 
     UserMethods::PlayerState().TournamentLosses = 3;
     UserMethods::UpdatePlayerState();
-    OpenQuietMenus();
+    OpenMenusWithoutPopups();
     EXPECT_TRUE(ShowsRun()) << "the menus don't open with the run that is over";
     Press(2);
     EXPECT_EQ(View(), "home") << "the back key doesn't lead home from a run that is over";

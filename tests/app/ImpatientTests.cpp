@@ -89,7 +89,7 @@ TEST_P(ImpatientPlayers, GetEverythingOnce)
         EXPECT_TRUE(menu.TapTwiceOn(button)) << "the button can't be tapped in " << menu.View();
         Touch::PressBack();
         menu.world.Run(0.6);
-        if (connection.reopensMenus) menu.OpenQuietMenus();
+        if (connection.reopensMenus) menu.OpenMenusWithoutPopups();
         menu.TapTwiceOn(button); // unless the player has what they wanted, or the button has gone
         Touch::PressBack();
         menu.world.Run(15); // until all answers have come

@@ -45,7 +45,7 @@ static void PaintedFrame(benchmark::State& state)
     auto& cards = UserMethods::Player()->inventory.emplace();
     for (const auto& card : BoosterLoader::Instance()->GetAllBoosters())
         cards.push_back({"b_" + card->boosterInternalName, 1});
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     Window window("bench");
     const int width = static_cast<int>(Screen::GetSize().x), height = static_cast<int>(Screen::GetSize().y);
     if (screen.page == Match)

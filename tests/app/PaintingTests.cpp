@@ -28,7 +28,7 @@ TEST(Painting, LeavesNoOutdatedSpots)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     ScreenWatch watch(SmallScreen);
     Watch(menu.world, watch, 1, "home");
     for (const int page : {0, 1, 3, 4}) { // all but the home page
@@ -51,7 +51,7 @@ TEST(Painting, StopsWhileNothingMoves)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     ScreenWatch watch(SmallScreen);
     for (const int page : {3, 4}) { // friends and tournaments, where nothing is animated
         TabBar::Instance()->ChangeTab(page);

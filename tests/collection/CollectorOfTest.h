@@ -59,7 +59,7 @@ public:
             CommerceMethods::UpdateWalletsFromServer({wallet});
             books.Book(player->userId, currency, amount - books.GetBalance(player->userId, currency), "test", now);
         }
-        OpenQuietMenus();
+        OpenMenusWithoutPopups();
     }
     void OpenPage(int page)
     {

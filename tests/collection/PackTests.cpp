@@ -378,7 +378,7 @@ TEST(Packs, AreFinishedAfterTheGameWasClosed)
 {
     PackOfTest menu;
     const auto restart = [&] {
-        menu.OpenQuietMenus();
+        menu.OpenMenusWithoutPopups();
         menu.world.Run(1);
     };
     menu.OpenAndDeal();
@@ -405,7 +405,7 @@ TEST(Packs, AreBlueIfTheyAreFree)
          {std::pair("quest_pack", "pack_book_common"), {"booster_pack_premium_picker", "pack_book"}}) {
         PackOfTest menu;
         menu.OpenAndDeal(product);
-        menu.OpenQuietMenus(); // the unfinished pack reopens by itself, with the view's own picture of a pack
+        menu.OpenMenusWithoutPopups(); // the unfinished pack reopens by itself, with the view's own picture of a pack
         menu.WaitForCards();
         menu.world.Run(4);
         const SceneObject& face = menu.Find("pack_open/own_pack/pack/shake/turn/parts/whole/book/face");
@@ -423,7 +423,7 @@ TEST(Packs, CanBeOpenedWhileTheirCardIsBeingKept)
         menu.OpenAndDeal();
         const auto picked = menu.NewCard().GetBooster();
         menu.TapCard(menu.NewCard());
-        // The same as `OpenQuietMenus`, but the backend's answers are held back from the first frame on.
+        // The same as `OpenMenusWithoutPopups`, but the backend's answers are held back from the first frame on.
         Scenes::Load("Main");
         menu.world.Step();
         menu.Find("popup_queue").SetActive(false);

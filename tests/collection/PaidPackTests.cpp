@@ -18,7 +18,7 @@ struct PaidPacks : testing::Test, PackOfTest {
     // Opens the menus anew, as at the next start of the game.
     void Restart()
     {
-        OpenQuietMenus();
+        OpenMenusWithoutPopups();
         Methods::QueueExecutor()->Executor = network;
         world.Run(1);
     }

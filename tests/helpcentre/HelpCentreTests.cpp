@@ -99,7 +99,7 @@ protected:
 TEST_F(HelpCentreTest, IsClosedByTheBackKeyAfterAChangeOfScenes)
 {
     ZelCenter::HelpCenter()->Open();
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     Touch::PressBack();
     menu.world.Run(0.1);
     EXPECT_FALSE(ZelCenter::IsOpen());
@@ -172,7 +172,7 @@ TEST_F(HelpCentreTest, ShowsOnlyLinksWhoseAddressIsSet)
 
 TEST_F(HelpCentreTest, CoversTheWholeWindowAfterChangesOfSceneAndSize)
 {
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     OpenSettings();
     menu.Tap("settings_view/content/rows/ways/help");
     Screen::SetSize({600, 1334});

@@ -125,7 +125,7 @@ TEST(PreGameView, FindsStrongBotsLateInATournament)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     UserMethods::PlayerState().TournamentWins = 6; // from then on, only strong bots play
     auto& view = *Scenes::FindComponent<PreGameView>(IncludeInactive);
     view.SetGameMode(OstrelRTP::GameType::Tournament);
@@ -141,7 +141,7 @@ TEST(PreGameView, ReturnsToTheMenusAfterAnErrorOfTheServer)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     const std::pair<const char*, std::function<void(TestConnection&)>> servers[] = {
         {"BAD CONNECTION", [](TestConnection&) {}}, // never answers
         {"SOMETHING WENT WRONG", [](TestConnection& server) {

@@ -25,7 +25,7 @@ TEST(HideUIElement, ShowsTheButtonsOfTheHomePageOnceTheyAreUnlocked)
     EXPECT_EQ(MenuOfTest::Text(Badge), "!");
 
     Preferences::Current().Set("otherHomeButtonsShown", int64_t{0}); // "not shown yet", as stored by earlier versions
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     EXPECT_TRUE(MenuOfTest::Find("menu/pages/home/upper/statistics").IsActive());
     EXPECT_FALSE(Scenes::Find(Badge)) << "buttons that the player has known for long are marked as new";
 }

@@ -34,7 +34,7 @@ void OpenAsExperiencedPlayer(MenuOfTest& menu)
         wallet->amount = amount;
         CommerceMethods::UpdateWalletsFromServer({wallet});
     }
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
 }
 
 } // namespace

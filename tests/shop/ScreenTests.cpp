@@ -78,7 +78,7 @@ TEST(ShopScreens, OpenInOtherLanguages)
     EXPECT_EQ(menu.View(), "out_of_energy_popup");
     Screen::Save("out_of_energy_de");
     speak(Language::sv);
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     menu.OpenPage(menu.ShopPage);
     Screen::Save("shop_sv"); // Swedish has dots above letters of a second line
 }

@@ -42,7 +42,7 @@ public:
         CommerceMethods::UpdateAvailableGems();
         CommerceMethods::UpdateAvailableDust();
         world.Run(2);
-        OpenQuietMenus();
+        OpenMenusWithoutPopups();
         Methods::QueueExecutor()->Executor = network;
     }
     // Starts the game with the stored files of such a player. `now` is in milliseconds since 1970.

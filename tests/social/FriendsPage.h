@@ -28,7 +28,7 @@ inline int64_t OpenMenusAs(MenuOfTest& menu, const std::string& name)
     UserMethods::PlayerState().TutorialPlayed = true;
     UserMethods::UpdatePlayerState();
     menu.world.Run(1);
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     return player->userId;
 }
 

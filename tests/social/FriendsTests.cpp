@@ -339,7 +339,7 @@ TEST(Friends, AMessageIsAnnouncedOnceThoughTheMenusAreLoadedAgain)
     EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2)
         << "there isn't one sound for the invitation and one for the message";
 
-    menu.OpenQuietMenus(); // after a match
+    menu.OpenMenusWithoutPopups(); // after a match
     menu.world.Run(2 * PollTime);
     EXPECT_EQ(MenuOfTest::Text("menu/tabs/friends/new/badge/count"), "2");
     EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2);
@@ -503,7 +503,7 @@ TEST(Inbox, ListsMessagesAndCountsTheNewOnes)
     EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2019-06-01")), 1);
     EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2020-06-20")), 0);
     UserMethods::PlayerState().TutorialPlayed = true;
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     menu.Tap("menu/pages/home/upper/inbox", 1);
     EXPECT_EQ(menu.View(), "inbox_view");
     Screen::Save("inbox");

@@ -43,12 +43,12 @@ public:
     {
         Time::SetUtcNow(now);
         RecordingDevice::Current().id = "phone";
-        OpenQuietMenus();
+        OpenMenusWithoutPopups();
         EXPECT_TRUE(UserMethods::LoggedIn());
     }
 
     // Opens the menus anew, as after a match, but without the popups that open by themselves.
-    void OpenQuietMenus()
+    void OpenMenusWithoutPopups()
     {
         Scenes::Load("Main");
         world.Step();

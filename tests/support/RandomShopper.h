@@ -177,7 +177,7 @@ private:
         do
             EndTournamentMatch(*LocalPeers::Current().GetBackend(), m_chance.Happens(0.8));
         while (!mustClaimFirst() && m_chance.Happens(0.7));
-        OpenQuietMenus();
+        OpenMenusWithoutPopups();
     }
     void ChooseCard()
     {

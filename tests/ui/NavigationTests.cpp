@@ -254,7 +254,7 @@ TEST_F(NavigationTest, ViewsThatAreRemovedDuringTheirAnimationDontBlockOthers)
 TEST(Navigation, AClosingPopupGetsNoTaps)
 {
     MenuOfTest menu;
-    menu.OpenQuietMenus();
+    menu.OpenMenusWithoutPopups();
     menu.Tap("menu/pages/home/lantern", 1); // opens the profile
     menu.Tap("profile_view/close", 0.1);
     menu.Tap("profile_view/login", 1);

@@ -384,7 +384,7 @@ protected:
     std::mutex lock;
     RealtimeServers servers{lock};
     int64_t now = 1000;
-    const int64_t friendAbsenceTimeout = MatchRules().friendAbsenceTimeout;
+    const int64_t challengeAbsenceTimeout = MatchRules().challengeAbsenceTimeout;
     const int64_t abandonTimeout = RoomRules().abandonTimeout;
 };
 
@@ -444,7 +444,7 @@ TEST_F(MatchServerTest, AChallengeEndsWithItsChallenger)
     EXPECT_EQ(AnswerTo(challenger), "") << "the second challenge was declined together with the first";
     Client challenged = Accept(5, 4);
     challenger.Disconnect();
-    now += friendAbsenceTimeout;
+    now += challengeAbsenceTimeout;
     UpdateTwice();
     EXPECT_EQ(AnswerTo(challenged), "") << "the friend waits no longer, though the challenger may still come back";
     now += 1;
@@ -454,7 +454,7 @@ TEST_F(MatchServerTest, AChallengeEndsWithItsChallenger)
     Client unanswered = Challenge(4, 5);
     servers.Update(now);
     unanswered.Disconnect();
-    servers.Update(now += friendAbsenceTimeout + 1);
+    servers.Update(now += challengeAbsenceTimeout + 1);
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty()) << "a challenge is still open though the challenger is gone";
 }
 
