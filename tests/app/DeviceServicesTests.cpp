@@ -192,7 +192,7 @@ TEST(Advertisements, CallTheirListenersAndAreReported)
 TEST(Reports, ReachTheBackendWithTheirValues)
 {
     MenuOfTest menu;
-    AnalyticsManager::TrackCardPick(2, 1, "booster_pack_premium_picker");
+    AnalyticsManager::TrackCardPick(/*cardIndex=*/2, /*respinIndex=*/1, "booster_pack_premium_picker");
     using Level = AnalyticsManager::EventLevel;
     AnalyticsManager::LogCustomEvent("Chatter", Level::Verbose); // the configured level leaves it out
     menu.world.Run(1);
@@ -216,15 +216,14 @@ TEST(Marketing, GetsMatchesAndPurchases)
     const AuthoredFiles files{{"templates/reports.json", R"({"components": [{"type": "AnalyticsManager", "m_tokens": {
         "revenueEventToken": "revenue", "matchCompleteEventToken": "match", "played3GamesEventToken": "three",
         "played5GamesEventToken": "five", "played10GamesEventToken": "ten", "played30GamesEventToken": "thirty",
-        "played10GamesFirstDayEventToken": "ten at once"}}]})"}};
+        "played10GamesFirstDayEventToken": "ten on first day"}}]})"}};
     World world;
     const auto marketing = std::make_shared<MarketingOfTest>();
     AttributionService::Use(marketing);
     SocialKit::Use(marketing);
     AuthoredFiles::Make("reports");
-    // Until `TutorialPlayed` is set, every match counts as the tutorial. The day of the tutorial is the player's first
-    // day.
-    AnalyticsManager::TrackStartGame({});
+    // `TutorialPlayed` isn't set yet, so this match counts as the tutorial, and today as the player's first day.
+    AnalyticsManager::TrackStartGame(MatchFigures{});
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
 
@@ -233,7 +232,7 @@ TEST(Marketing, GetsMatchesAndPurchases)
     const auto expectAfterMatch = [&](int32_t number, PlayerEndGameStatusProto end, const Events& events) {
         state.GamesPlayed = number;
         marketing->events.clear();
-        AnalyticsManager::TrackCompleteGame({}, end);
+        AnalyticsManager::TrackCompleteGame(MatchFigures{}, end);
         EXPECT_EQ(marketing->events, events) << "after match " << number;
     };
     // The attribution service gets "match", the social service "CompleteGame". The social service counts a draw as a
@@ -241,8 +240,9 @@ TEST(Marketing, GetsMatchesAndPurchases)
     expectAfterMatch(2, Lost, {"match didWin=False", "CompleteGame didWin=False"});
     expectAfterMatch(3, Won, {"match didWin=True", "CompleteGame didWin=True", "three", "Played3Games"});
     expectAfterMatch(5, Draw, {"match didWin=False", "CompleteGame didWin=True", "five", "Played5Games"});
-    expectAfterMatch(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games", "ten at once"});
-    world.Step(Day / 1000); // now the first day is over, so "ten at once" is no longer reported
+    expectAfterMatch(10, Won,
+                     {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games", "ten on first day"});
+    world.Step(Day / 1000); // now the first day is over, so "ten on first day" is no longer reported
     expectAfterMatch(10, Won, {"match didWin=True", "CompleteGame didWin=True", "ten", "Played10Games"});
     expectAfterMatch(30, Won, {"match didWin=True", "CompleteGame didWin=True", "thirty", "Played30Games"});
 

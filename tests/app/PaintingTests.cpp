@@ -57,11 +57,12 @@ TEST(Painting, StopsWhileNothingMoves)
         TabBar::Instance()->ChangeTab(page);
         menu.world.Run(3);
         watch.Update();
-        int painted = 0;
+        int paintedFrames = 0;
         for (int frame = 0; frame < 20; ++frame) {
             menu.world.Step(Frame);
-            painted += watch.Update() > 0;
+            const float paintedShare = watch.Update();
+            if (paintedShare > 0) ++paintedFrames;
         }
-        EXPECT_EQ(painted, 0) << "frames of page " << page << " were painted though nothing has changed";
+        EXPECT_EQ(paintedFrames, 0) << "frames of page " << page << " were painted though nothing has changed";
     }
 }

@@ -53,7 +53,7 @@ protected:
     MatchOfTest match;
     // The effects belong to this run of a booster.
     const std::shared_ptr<BoosterExecutionState> run =
-        std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, nullptr);
+        std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, /*wrapper=*/nullptr);
 };
 
 std::vector<std::string> AuthoredEffects()
@@ -78,7 +78,7 @@ TEST_F(EffectTest, EachEndsWithTheTurnAtTheLatest)
         if (name == "TileDiscardEffect") continue;        // destroys its tile
         Play(name, &tile.GetObject());
         Play(name, &tile.GetObject(), EffectInstanceCount::One);
-        Play(name, nullptr, EffectInstanceCount::One);
+        Play(name, /*target=*/nullptr, EffectInstanceCount::One);
         Play(name, &lost->GetObject());
     }
     match.world.Run(0.3);
@@ -102,7 +102,8 @@ TEST_F(EffectTest, BeamsStandOnTheirTarget)
         << "a beam on the right must lean to the right";
     const Transform& front = beam->GetObject().Find("front")->GetTransform();
     EXPECT_GT(front.GetLocalPosition().y, 600);
-    match.world.Run(0.25); // until the front has moved down: it stops 100 above the middle of the beam's foot
+    // The front moves down. It stops 100 above the left half of the beam's foot, which is 50 wide.
+    match.world.Run(0.25);
     EXPECT_NEAR(front.GetLocalPosition().x, -12.5f, 0.01f);
     EXPECT_NEAR(front.GetLocalPosition().y, 100, 0.01f);
 
@@ -151,13 +152,12 @@ TEST_F(EffectTest, PiecesOfARockFlyApart)
     match.world.Run(0.1);
     for (const Shard* shard : rock.GetComponentsInChildren<Shard>())
         EXPECT_GT(glm::length(shard->GetVelocity()), 300);
-    const Ref<SceneObject> left = rock;
+    const Ref<SceneObject> rockRef = rock;
     match.world.Run(2);
-    EXPECT_FALSE(left);
+    EXPECT_FALSE(rockRef) << "the pieces are still there";
 }
 
-// Padlocks hang upright in both players' hands, and are gone some seconds after they have been opened.
-TEST_F(EffectTest, PadlocksHangUpright)
+TEST_F(EffectTest, PadlocksInTheOpponentsHandHangUprightAndVanishAfterOpening)
 {
     constexpr int32_t NoOwner = 0; // the bag sets the owner
     ActiveLetterTile& tile =
@@ -166,10 +166,10 @@ TEST_F(EffectTest, PadlocksHangUpright)
     BoosterCard& card = BoosterCardManager::Of(match.opponent).CreateBooster(std::make_shared<Booster>());
     match.world.Run(6);
     constexpr int OpeningTurn = 2;
-    tile.GetTileModifier()->ActivateLock(OpeningTurn);
-    tile.GetTileModifier()->ActivateLastModifierAnimation();
-    card.LockBooster(true);
-    card.ActivateBoosterModifier();
+    tile.GetTileModifier()->ActivateLock(OpeningTurn);       // the padlock is still hidden
+    tile.GetTileModifier()->ActivateLastModifierAnimation(); // shows the padlock
+    card.LockBooster(true);                                  // the padlock is still hidden
+    card.ActivateBoosterModifier();                          // shows the padlock
     match.world.Run(4);
     const auto locks = Scenes::FindComponents<Padlock>();
     ASSERT_EQ(locks.size(), 2u);
@@ -177,11 +177,11 @@ TEST_F(EffectTest, PadlocksHangUpright)
         EXPECT_GT((lock->GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.99f);
     card.LockBooster(false);
     match.BeginTurn(OpeningTurn);
-    const auto count = [&](double after) {
-        match.world.Run(after);
-        return Scenes::FindComponents<Padlock>().size();
-    };
-    EXPECT_EQ(count(3.8), 2u);
-    EXPECT_EQ(count(1), 1u) << "only the tile's padlock must have gone";
-    EXPECT_EQ(count(1.5), 0u);
+    const auto countLocks = [] { return Scenes::FindComponents<Padlock>().size(); };
+    match.world.Run(3.8);
+    EXPECT_EQ(countLocks(), 2u);
+    match.world.Run(1);
+    EXPECT_EQ(countLocks(), 1u) << "only the tile's padlock must have gone";
+    match.world.Run(1.5);
+    EXPECT_EQ(countLocks(), 0u);
 }

@@ -26,6 +26,7 @@ struct Link : ClientLink {
 class Client {
 public:
     Client() = default;
+    // The payload of `parameters` is the client's ticket.
     Client(const Tickets& tickets, const OstrelRTP::ConnectionParameters& parameters)
         : m_serverSide(tickets.Find(parameters.GetInitPayload())->client)
     {
@@ -224,8 +225,8 @@ TEST_F(RoomTest, RelaysBroadcastsAndTellsClientsHowManyMessagesHaveArrived)
 
 TEST_F(RoomTest, KeepsAClientsOwnStatesButNoResultFromIt)
 {
-    first.SendState({}, "EndState");
-    first.SendState({}, "own");
+    first.SendState(GameStateProtoT{}, "EndState");
+    first.SendState(GameStateProtoT{}, "own");
     EXPECT_FALSE(second.TakeState<EndStateProto>("EndState")) << "a player has decided the result";
     first.Reconnect();
     EXPECT_TRUE(first.TakeState<GameStateProto>("own"))
@@ -243,10 +244,10 @@ TEST_F(RoomTest, LimitsWhatOnePlayerCanSendToTheOther)
     const auto game = second.TakeGameState();
     // Clients read a key only up to its first zero byte, and would take these states for the room's own.
     for (const char* key : {"EndState", "GameState"})
-        first.SendState({}, std::string(key) + '\0');
-    first.SendState({}, "repeated", 10'000); // many times in one message
+        first.SendState(GameStateProtoT{}, std::string(key) + '\0');
+    first.SendState(GameStateProtoT{}, "repeated", 10'000); // many times in one message
     for (int i = 0; i < 1000; ++i)
-        first.SendState({}, "mine " + std::to_string(i));
+        first.SendState(GameStateProtoT{}, "mine " + std::to_string(i));
     GameStateProtoT endless = *game;
     endless.Language = std::string(500'000, 'x');
     first.SendState(endless, "mine 0");
@@ -298,23 +299,33 @@ TEST_F(RoomTest, PlayersWhoResignOrStayAwayLose)
     EXPECT_EQ(staying.TakeState<EndStateProto>("EndState")->Player2EndState->Status, PlayerEndGameStatusProto::Left);
 }
 
-// When the server stops, a match ends by its score. But a player who is away at that moment has left.
+// When the server stops, a match ends by its score. But a player who has entered the room and is disconnected at that
+// moment has left.
 TEST_F(RoomTest, EndsItsMatchWhenTheServerStops)
 {
     using enum PlayerEndGameStatusProto;
     struct Case {
         const char* name;
-        bool hasFirstEntered;
-        bool hasSecondEntered;
-        bool hasSecondDisconnected;
         PlayerEndGameStatusProto resultOfFirst;
+        bool hasFirstEntered = false;
+        bool hasSecondEntered = false;
+        bool hasSecondDisconnected = false;
     };
-    for (const Case& c :
-         {Case{"nobody has entered", false, false, false, Draw}, Case{"one has entered", true, false, false, Draw},
-          Case{"both are there", true, true, false, Lost}, Case{"one is away", true, true, true, Won}}) {
+    const Case cases[] = {
+        {"nobody has entered", Draw},
+        {.name = "one has entered", .resultOfFirst = Draw, .hasFirstEntered = true},
+        {.name = "both are there", .resultOfFirst = Lost, .hasFirstEntered = true, .hasSecondEntered = true},
+        {.name = "one is away",
+         .resultOfFirst = Won,
+         .hasFirstEntered = true,
+         .hasSecondEntered = true,
+         .hasSecondDisconnected = true},
+    };
+    for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         int rewards = 0;
-        RealtimeServers ending(lock, {}, {}, [&](const MatchPlayer&, const EndStateForPlayerProtoT&) { ++rewards; });
+        RealtimeServers ending(lock, /*roomRules=*/{}, /*matchRules=*/{},
+                               [&](const MatchPlayer&, const EndStateForPlayerProtoT&) { ++rewards; });
         const auto match = ending.rooms.Open({MatchPlayer{7, {}}, MatchPlayer{8, {}}}, Start);
         const auto enter = [&](int player) {
             return Client(ending.tickets, match->IssueTicket(player, ending.tickets));
@@ -467,17 +478,9 @@ TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
     EXPECT_TRUE(servers.matches.ListChallenges(2).empty());
 }
 
-// The challenger may cancel too late: the friend has accepted, or both have been told their room.
-TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
+TEST_F(MatchServerTest, AChallengerDoesNotWaitForAFriendWhoAcceptsAndThenCancels)
 {
-    using enum PlayerEndGameStatusProto;
     Client challenger = Challenge(1, 2), challenged = Accept(2, 1);
-    servers.matches.Withdraw(1, 2);
-    UpdateTwice();
-    EXPECT_EQ(AnswerTo(challenged), "ChallengeDeclined") << "the friend waits for a challenger who has cancelled";
-
-    // The friend, too, may cancel after accepting.
-    challenger = Challenge(1, 2), challenged = Accept(2, 1);
     servers.matches.Withdraw(2, 1);
     UpdateTwice();
     EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined") << "the challenger waits for a friend who has cancelled";
@@ -490,9 +493,19 @@ TEST_F(MatchServerTest, NobodyWaitsForAChallengerWhoHasCancelled)
     servers.Update(now);
     EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined")
         << "a challenger who was away isn't told that the friend has cancelled";
+}
 
-    // Both were told their room, and the friend is there already. If the challenger, who cancels or searches again,
-    // hasn't entered the room yet, the match ends in the next update.
+// The challenger may cancel too late: the friend has accepted, or both have been told their room.
+TEST_F(MatchServerTest, AFriendDoesNotWaitForAChallengerWhoHasCancelled)
+{
+    using enum PlayerEndGameStatusProto;
+    Client challenger = Challenge(1, 2), challenged = Accept(2, 1);
+    servers.matches.Withdraw(1, 2);
+    UpdateTwice();
+    EXPECT_EQ(AnswerTo(challenged), "ChallengeDeclined") << "the friend waits for a challenger who has cancelled";
+
+    // Both were told their room, and the friend is there already. Then the challenger cancels or searches again. This
+    // ends the match in the next update, unless the challenger has entered the room.
     for (const bool searchesAgain : {false, true})
         for (const bool hasEntered : {false, true}) {
             challenger = Challenge(1, 2), challenged = Accept(2, 1);
@@ -527,13 +540,12 @@ TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
     const auto passLongTime = [&] { servers.Update(now += 30'000); };
     const auto doNothing = [](Client&) {};
     const auto disconnect = [](Client& player) { player.Disconnect(); };
-    // Every case ends with the player disconnected. The match ends `abandonTimeout` after the new search (`hasLeft`),
-    // but not yet if the player was still playing after that search.
+    // In every case the player is disconnected at the end. Who was still playing after the new search hasn't left.
     struct Case {
         const char* name;
         std::function<void(Client&)> beforeNewSearch;
         std::function<void(Client&)> afterNewSearch;
-        bool hasLeft;
+        bool hasLeft; // if so, the match ends `abandonTimeout` after the new search
     };
     const Case cases[] = {
         {"disconnects just before the new search", disconnect, doNothing, true},
@@ -569,7 +581,7 @@ TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
         servers.Update(now);
         Client player = Enter(search), opponent = Enter(searchOfOpponent);
         c.beforeNewSearch(player);
-        const Client newSearch = Find(1, "sv");
+        const Client newSearch = Find(1, "en");
         c.afterNewSearch(player);
 
         servers.Update(now += abandonTimeout);

@@ -31,7 +31,7 @@ void FillScreen()
         object.GetTransform().SetLocalPosition({i % 20 * 36 - 340, i / 20 * 50 - 600, -1});
         if (i % 5 == 0) {
             TextMesh& text = object.AddComponent<TextMesh>();
-            text.SetText("Ab^CFFCB52FF12"); // the digits have another colour
+            text.SetText("Ab^CFFCB52FF12"); // shows "Ab12", with the "12" in another colour
         } else if (i % 5 == 1) {
             SlicedSprite& panel = object.AddComponent<SlicedSprite>();
             panel.SetSprite("button_tool");
@@ -82,7 +82,8 @@ static void FrameInMotion(benchmark::State& state)
         Sprite& sprite = object.AddComponent<Sprite>();
         sprite.SetSprite("tile_own");
         constexpr float Endless = 1e6f; // seconds
-        MoveAlong(object.GetTransform(), {{100, 500, 0}, {-200, 1e6f, 0}}, Endless);
+        constexpr float FarAway = 1e6f; // so that the object moves in every frame
+        MoveAlong(object.GetTransform(), {{100, 500, 0}, {-200, FarAway, 0}}, Endless);
         ShakeRotation(object.GetTransform(), Endless, {0, 0, 5});
         ColorTo(sprite, Color::Hex(0xFFCB52), Endless);
         if (i % 10 == 0) {

@@ -47,7 +47,10 @@ TEST_F(DataFolderTest, ReadsAndWritesOnlyWithinTheFolder)
 TEST_F(DataFolderTest, AKilledWriteLeavesTheWholeOldFileOrTheWholeNewOne)
 {
     const DataFolder folder(m_path);
-    const auto makeContent = [](char letter) { return std::string(300'000 + letter, letter); };
+    const auto makeContent = [](char letter) {
+        const size_t length = 300'000 + letter; // another one for each letter
+        return std::string(length, letter);
+    };
     folder.Write("file", makeContent('a'));
     for (int round = 0; round < 25; ++round) {
         const pid_t writer = fork();
@@ -99,10 +102,12 @@ TEST_F(DataFolderTest, AFileWriterKeepsFilesThatCannotBeWrittenYet)
     }
 }
 
-// The writer first writes to an unfinished file, here a pipe: so the write of "z" is slow, and fails at the end, as a
-// pipe can't be flushed to the disk. The writer then deletes the pipe, and its second try succeeds, even if the
-// writer's destructor waits for it, as when the game closes. In one of the two cases "z" is deleted during the write.
-TEST_F(DataFolderTest, AFileWriterLosesNoOtherFileWhenOneFails)
+// The first write of "z" is slow, and fails. The writer then writes "z" again, even if it is being destroyed meanwhile,
+// as when the game closes. In one of the two cases "z" is deleted during the first write.
+//
+// The write is slow because it goes to a pipe, in the place of the unfinished file. It fails because a pipe can't be
+// flushed to the disk. The writer then deletes the pipe.
+TEST_F(DataFolderTest, AFileWriterLosesNoFileWhenAWriteFails)
 {
     for (const bool isDeleted : {false, true}) {
         const DataFolder folder(m_path / (isDeleted ? "deleted" : "kept"));

@@ -111,7 +111,8 @@ TEST(Record, IsWrittenAndReadAsItsOwnClassThroughAPointerToItsBase)
     EXPECT_EQ(WriteJson(animal), R"({"name":"wren","wings":1})");
 }
 
-TEST(Record, SubstitutesAreCreatedForTheirBaseButNotInLists)
+// Here a Bird is created wherever the record has an Animal, except in lists.
+TEST(Record, CreatesASubstituteInPlaceOfItsBaseExceptInLists)
 {
     const char* const text = R"({"favourite":{"name":"wren"},"others":[{"name":"cat"}],"count":7})";
     RecordSubstitutes substitutes;
@@ -122,17 +123,17 @@ TEST(Record, SubstitutesAreCreatedForTheirBaseButNotInLists)
         << "only the favourite has wings, and the count is computed, never read";
 }
 
-TEST(JsonValue, ReadsAbsentMembersAsNull)
+TEST(JsonValue, FindsMembersAndElements)
 {
     const JsonValue json = *JsonValue::Parse(R"({"a":[{"b":"x"},2,-2.0],"a2":null,"twice":1,"twice":2})");
     EXPECT_EQ(json["a"][0]["b"].AsText(), "x");
     EXPECT_EQ(json["a"][2].AsInteger(), -2);
-    EXPECT_EQ(json["a"][1].AsText("none"), "none");
-    EXPECT_TRUE(json["nothing"][7]["b"].IsNull());
+    EXPECT_EQ(json["a"][1].AsText("none"), "none") << "a number was returned as a text";
+    EXPECT_TRUE(json["nothing"][7]["b"].IsNull()) << "a value within an absent member isn't null";
     EXPECT_TRUE(json.Has("a2"));
     EXPECT_FALSE(json.Has("a3"));
     EXPECT_EQ(json.Name(1), "a2");
-    EXPECT_EQ(json["twice"].AsInteger(), 2);
+    EXPECT_EQ(json["twice"].AsInteger(), 2) << "of two members with one name, the last must count";
 }
 
 TEST(JsonValue, RefusesDeepNestingAndReplacesBytesThatAreNotUtf8)

@@ -86,7 +86,7 @@ TEST_F(HttpClientTest, AServerReadsTheCompletePartsOfAForm)
     const std::tuple<const char*, std::string, const char*> cases[] = {
         {"boundary=B", name + picture + "--B--\r\n", "a,image/png,\r\n--b\r\n,Ada"},
         {"boundary=B", name + picture, ",,,Ada"}, // the last part has no end
-        // A part without a name, an empty one, and one after a boundary too many: the last, "name", is still read.
+        // The server reads the part "name" after a part without a name, an empty part and a doubled boundary.
         {"boundary=B", "--B\r\n\r\nnameless\r\n--B\r\n--B" + name + "--B--", ",,,Ada"},
         {"boundary=B", name.substr(1), ",,,"}, // doesn't begin with the boundary
         {"boundary=C", name + "--B--", ",,,"}, // has another boundary

@@ -57,15 +57,16 @@ Witness& AddWitness(SceneObject& object, const char* label)
 
 TEST(World, AnotherBecomesCurrentWhenTheCurrentOneEnds)
 {
-    auto first = std::make_unique<World>();
-    auto second = std::make_unique<World>();
-    first.reset();
+    auto first = std::make_unique<World>(), second = std::make_unique<World>(), third = std::make_unique<World>();
+    third.reset();
     EXPECT_EQ(&World::Current(), second.get());
+    first.reset();
+    EXPECT_EQ(&World::Current(), second.get()) << "the end of a world that wasn't current has changed the current one";
     second.reset();
     EXPECT_FALSE(World::HasCurrent());
 }
 
-TEST(World, ComponentsThatAreCreatedInOnDestroyNeverWake)
+TEST(World, ComponentsThatAreCreatedWhileItQuitsNeverWake)
 {
     World world;
     AddWitness(SceneObject::Create("a"), "a").m_at["destroy"] = [](Witness&) {
@@ -98,12 +99,13 @@ TEST(ComponentHooks, AreCalledInOrder)
 
     witness.SetEnabled(false);
     Scenes::SetFocus(false);
+    EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a blur"})) << "OnFocus wasn't called for a disabled component";
     object.SetActive(false);
     Scenes::SetFocus(true);
+    EXPECT_EQ(TakeCalls(), Calls{}) << "OnFocus was called for a component of an inactive object";
     object.SetActive(true);
     world.Quit();
-    EXPECT_EQ(TakeCalls(), (Calls{"a disable", "a blur", "a quit", "a destroy"}))
-        << "OnFocus is for disabled components, too, but not for those of inactive objects";
+    EXPECT_EQ(TakeCalls(), (Calls{"a quit", "a destroy"}));
 }
 
 // An object that starts a frame later would be drawn once before it is in place.
@@ -148,7 +150,8 @@ TEST(ComponentHooks, DisableAndDestroyMayChangeTheTree)
     AddWitness(outgoing, "outgoing");
     AddWitness(incoming, "incoming");
     TakeCalls();
-    // One hook destroys the object, the next moves a child out of it and another object into it.
+    // The OnDisable of "a" destroys the object. Meanwhile the OnDestroy of "a" moves "outgoing" out of the object, and
+    // "incoming" into it.
     first.m_at["disable"] = [](Witness& self) { self.GetObject().Destroy(); };
     first.m_at["destroy"] = [&](Witness&) {
         outgoing.SetParent(nullptr);
@@ -263,7 +266,8 @@ TEST(Transform, StaysInPlaceUnderAnotherParent)
     parent.GetTransform().SetLocalScale(2);
     SceneObject& child = SceneObject::Create("child");
     child.GetTransform().SetLocalPosition({10, 4, 0});
-    child.SetParent(&parent); // whose x axis points up: the child is 4 units above it, 2 at its scale
+    // The parent's x axis points up. The child is 4 units above the parent: 2 in the parent's units.
+    child.SetParent(&parent);
     const auto near = [](Vector3 a, Vector3 b) { return glm::length(a - b) < 1e-3f; };
     EXPECT_TRUE(near(child.GetTransform().GetLocalPosition(), {2, 0, 0}));
     EXPECT_TRUE(near(child.GetTransform().GetLocalEulerAngles(), {0, 0, 270}));

@@ -88,8 +88,8 @@ TEST(Audio, PlaysTheVersionsOfASoundInTurnOrAsAMelody)
         << "the melody doesn't begin again after a pause";
 }
 
-// If a popup opens shortly after another was closed, only the closing is heard. The first pause is short enough for
-// that.
+// If a popup opens shortly after another was closed, only the closing is heard. Here this is so in the first round, but
+// not in the second, which has a longer pause.
 TEST(Audio, LeavesOutASoundShortlyAfterAnother)
 {
     World world;
