@@ -109,16 +109,17 @@ public:
                 {"a chat message", {.messages = 1}, [this] { return FindSendButton("Good evening!"); }},
                 {"challenging a friend", {}, [this] { return FindInRow("Linnea", "play"); }}};
         case Page::Tournaments:
-            return {{"entering a tournament", {.coins = -250}, [this] { return FindEnterButton(); }},
-                    {"recharging a used card",
-                     {.coins = -25},
-                     [this] { return FindRechargeButton("lucky_dice"); },
-                     [this] { UseUpInTournament("lucky_dice"); }},
-                    {"the one-time reward of the seventh win",
-                     {.products = 1},
-                     InRun("wick/bubble/collect"),
-                     [this] { SetResultsOfRun(7, 0); }},
-                    {"the prize", {.coins = 650}, InRun("claim"), [this] { SetResultsOfRun(7, 3); }}};
+            return {
+                {"entering a tournament", {.coins = -250}, [this] { return FindEnterButton(); }},
+                {"recharging a used card",
+                 {.coins = -25},
+                 [this] { return FindRechargeButton("lucky_dice"); },
+                 [this] { UseUpInTournament("lucky_dice"); }},
+                {"the one-time reward of the seventh win",
+                 {.products = 1},
+                 InRun("wick/bubble/collect"),
+                 [this] { SetResultsOfRun(/*wins=*/7, /*losses=*/0); }},
+                {"the prize", {.coins = 650}, InRun("claim"), [this] { SetResultsOfRun(/*wins=*/7, /*losses=*/3); }}};
         }
         return {};
     }

@@ -157,8 +157,9 @@ TEST(DoubleClicks, ThatCloseAPopupBuyNothingBelow)
         const SceneObject& price = *find();
         menu.world.Run(1);
         const auto before = getPurchases();
+        // The seconds between the two clicks, and the length of the next frame: the game may halt at that moment.
         const std::pair<double, double> secondClicks[] = {{0.1, 0}, {0.35, 0}, {0.45, 0}, {0.45, 1}};
-        for (const auto& [pause, frame] : secondClicks) { // the game may halt while the player clicks again
+        for (const auto& [pause, frame] : secondClicks) {
             NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
             menu.world.Run(1);
             click(price, pause);

@@ -34,7 +34,7 @@ struct ChangedAccounts : testing::TestWithParam<AccountChange> {
         players.WriteDocument(anna, "private_client_read_write_type",
                               WriteJson(TWUserState{.Version = 5, .Owner = anna, .GamesWon = 12}));
         constexpr int32_t Coins = 1;
-        players.GetBooks().Book(anna, Coins, 70, "test", 0);
+        players.GetBooks().Book(anna, Coins, 70, "test", /*now=*/0);
     }
     void TapTwice(const char* button) { menu.TapTwice(MenuOfTest::Find(button).GetTransform().GetPosition()); }
     void LogInByPassword()

@@ -120,11 +120,11 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
         GameRun run(folder);
         ASSERT_TRUE(run.WaitForLogin());
         const int64_t id = UserMethods::Player()->userId;
-        GameRun::Server().GetPlayers().GetBooks().Book(id, Coins, 500, "test", 0);
+        GameRun::Server().GetPlayers().GetBooks().Book(id, Coins, 500, "test", /*now=*/0);
         GameRun::Server().GetPlayers().GetBooks().AddToInventory(id, "b_mirror", 3);
         auto named = std::make_shared<TarnwickUser>(*UserMethods::Player());
         named->userNameForTag = "Robin";
-        UserMethods::UpdateUsername(named, nullptr);
+        UserMethods::UpdateUsername(named, /*receiver=*/nullptr);
         run.Win(12);
     }
     {

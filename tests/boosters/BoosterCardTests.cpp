@@ -396,6 +396,7 @@ TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
     Screen::Save("booster_card_mirror");
 }
 
+// Only saves pictures, to be looked at.
 TEST_F(BoosterCardTest, IsDrawnInTheHandDraggedAndPlayed)
 {
     Card(1).LockBooster(true);

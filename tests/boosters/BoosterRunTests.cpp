@@ -328,7 +328,8 @@ TEST_F(BoosterRunTest, TimeIsTakenFromALaterTurn)
 
 TEST_F(BoosterRunTest, SuggestsARequestedWordOnceOrElseTheBest)
 {
-    // Returns the word that the booster lays; "" if it finds none. The amount -1 asks for the best word.
+    // Returns the word that the booster lays; "" if it finds none. The amount 0 asks for the requested word, and -1 for
+    // the best.
     const auto suggest = [&](const char* amount) {
         match.board.ReturnTilesToHand();
         const auto record = Play(R"({"target": {"targetMask": "PlayerHand", "targetType": "AutomaticSendTargets",
@@ -486,7 +487,8 @@ TEST_F(BoosterRunTest, EffectsReadPropertiesFromTheBlackboard)
 {
     auto& effect = SceneObject::Create("effect").AddComponent<EffectOfTest>();
     constexpr int32_t AnySeed = 1;
-    effect.executionState = std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, nullptr);
+    effect.executionState =
+        std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, /*wrapper=*/nullptr);
     effect.instanceNumber = 2;
     effect.SetProperties({{.propertyName = "number", .blackboardOverwrite = true, .blackboardName = "bonus"},
                           {.propertyName = "height", .blackboardOverwrite = true, .blackboardName = "bonus"}});

@@ -59,14 +59,14 @@ TEST_F(TileEffectsTest, AGrowingTileCountsUpAndComesToRest)
     const Vector3 position = node.GetLocalPosition(), scale = node.GetLocalScale();
     tile.GetTile()->m_score = 10;
     Play("TileGrowEffect", {&tile});
-    // Returns the score that the tile shows so many seconds later.
-    const auto shown = [&](double after) {
-        match.world.Run(after);
+    // Waits for so many seconds, and returns the score that the tile then shows.
+    const auto waitForScore = [&](double seconds) {
+        match.world.Run(seconds);
         return tile.GetScoreTextMesh().GetText();
     };
-    EXPECT_EQ(shown(0.2), "3");
-    EXPECT_EQ(shown(0.7), "6");
-    EXPECT_EQ(shown(0.6), "10");
+    EXPECT_EQ(waitForScore(0.2), "3");
+    EXPECT_EQ(waitForScore(0.7), "6");
+    EXPECT_EQ(waitForScore(0.6), "10");
     EXPECT_GT(node.GetLocalScale().x, 1.5f * scale.x);
     match.world.Run(2);
     EXPECT_NEAR(node.GetLocalPosition().y, position.y, 0.01f);
@@ -104,7 +104,8 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
 
     // The effects of one booster share its state.
     constexpr int32_t AnySeed = 1;
-    const auto state = std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, nullptr);
+    const auto state =
+        std::make_shared<BoosterExecutionState>(AnySeed, /*executedByLocalPlayer=*/true, /*wrapper=*/nullptr);
     const Ref<BaseEffect> tussle = Play("TileTussleEffect", {&inWord, &inHand, &movedByPlayer});
     const Ref<BaseEffect> lightning = Play("TileLightningTussleEffect", {&inWord, &inHand, &movedByPlayer});
     const Ref<BaseEffect> trail = Play("TileParticleTrail", {&inWord});

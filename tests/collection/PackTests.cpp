@@ -156,7 +156,7 @@ TEST(Packs, OfferGemsIfThePlayerHasTooFewForAnotherPick)
 
     PackOfTest menu;
     Screen::DrawOffscreen();
-    menu.GetBooks().Book(UserMethods::Player()->userId, Gems, -Spent, "test", 0);
+    menu.GetBooks().Book(UserMethods::Player()->userId, Gems, -Spent, "test", /*now=*/0);
     CommerceMethods::UpdateAvailableGems();
     menu.world.Run(1);
     menu.OpenAndDeal();

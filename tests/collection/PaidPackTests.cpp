@@ -10,7 +10,7 @@ struct PaidPacks : testing::Test, PackOfTest {
     // Takes money from the player, as if it was spent before.
     void Spend(int currency, int64_t amount)
     {
-        GetBooks().Book(UserMethods::Player()->userId, currency, -amount, "test", 0);
+        GetBooks().Book(UserMethods::Player()->userId, currency, -amount, "test", /*now=*/0);
         CommerceMethods::UpdateAvailableCoins();
         CommerceMethods::UpdateAvailableGems();
         world.Run(1);

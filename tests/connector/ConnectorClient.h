@@ -136,7 +136,7 @@ struct ConnectorClient {
         user->userId = backend->GetPlayers().FindByDevice(device);
         RequestLogin request;
         request.user = user;
-        queue->QueueRequestFirst(request, nullptr);
+        queue->QueueRequestFirst(request, /*receiver=*/nullptr);
         Pump();
         if (queue->IsLoggedOut()) throw std::runtime_error("the login failed");
     }

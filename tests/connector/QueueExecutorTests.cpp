@@ -34,7 +34,7 @@ TEST_F(QueueExecutorTest, SendsOneRequestAtATimeInOrder)
         heard.push_back("receiver");
         throw std::runtime_error("must not keep the listener from being called");
     });
-    queue->QueueRequestFirst(RequestPurchase("first"), nullptr);
+    queue->QueueRequestFirst(RequestPurchase("first"), /*receiver=*/nullptr);
     EXPECT_EQ(queue->GetRequestsOut(), 2) << "the request that waited for the login wasn't sent, or others were";
     EXPECT_EQ(purchases, Sent{"waits for the login"});
     EXPECT_TRUE(heard.empty());

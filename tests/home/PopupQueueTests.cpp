@@ -24,7 +24,7 @@ protected:
     {
         const auto player = UserMethods::Player();
         player->userNameForTag = player->username = "Robin";
-        UserMethods::UpdateUsername(player, nullptr);
+        UserMethods::UpdateUsername(player, /*receiver=*/nullptr);
         menu.world.Run(1);
     }
     // As a match does: tells the backend and the device of the level, and makes its popup due.

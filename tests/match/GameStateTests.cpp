@@ -142,7 +142,7 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
 
     // After the last turn of a player the hand isn't filled up. Without a move it keeps its tiles.
     state.m_turnsToRun.erase(state.m_turnsToRun.begin(), state.m_turnsToRun.end() - 2); // one turn for each player
-    state.SendSubmitState(match.LocalId, match.board, nullptr);
+    state.SendSubmitState(match.LocalId, match.board, /*moveResult=*/nullptr);
     sent = match.SentState();
     EXPECT_EQ(sent.m_turnsToRun.size(), 1u);
     EXPECT_EQ(sent.m_player1Score, 10);
@@ -171,7 +171,7 @@ TEST(GameState, BoostersKeepTheTurnAndResigningChangesOneStatus)
 
     // The player can still submit a turn if the room's state can't be read: here it is a message without any data.
     match.room->UpdateState("GameState", ReturnAllTilesBroadcast());
-    state.SendSubmitState(match.LocalId, match.board, nullptr);
+    state.SendSubmitState(match.LocalId, match.board, /*moveResult=*/nullptr);
     EXPECT_EQ(match.SentState().m_currentTurnIndex, 1);
 }
 

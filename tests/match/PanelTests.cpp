@@ -72,8 +72,8 @@ TEST(PlayerPanel, AddsThePointsOfACardAfterTheirDelay)
     };
     match.opponent.SetScoreUpdateLabel(20);
     match.world.Run(0.5);
-    match.opponent.SetScoreUpdateLabel(32, 1.5f);
-    match.opponent.SetScoreUpdateLabel(33, 2.5f);
+    match.opponent.SetScoreUpdateLabel(32, /*delay=*/1.5f);
+    match.opponent.SetScoreUpdateLabel(33, /*delay=*/2.5f);
     match.world.Run(0.9); // neither delay is over
     expectShown("+20", "20");
     match.opponent.SetScoreUpdateLabel(56); // a word adds 23 to the 33

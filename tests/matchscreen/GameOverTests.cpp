@@ -73,7 +73,7 @@ TEST(GameOver, ShowsTheResultAndTheRewards)
 {
     EndOfMatch match;
     Screen::DrawOffscreen();
-    match.ShowResult(Status::Won, Status::Lost, 45);
+    match.ShowResult(Status::Won, Status::Lost, /*coins=*/45);
     match.world.Run(1);
     match.Tap(0, -600); // the background
     match.world.Run(0.5);
@@ -119,7 +119,7 @@ TEST(GameOver, ShowsNothingBeforeTheBoardIsBlurred)
     constexpr float TopOfHighestScreen = 834; // the tiles of the result's word wait above the screen
     for (const auto& [own, theirs] : {std::pair(Status::Won, Status::Lost), {Status::Resigned, Status::Won}}) {
         EndOfMatch match;
-        match.ShowResult(own, theirs, 45);
+        match.ShowResult(own, theirs, /*coins=*/45);
         const SceneObject& popup = *match.table.Find("popups/game_over");
         for (int frame = 0; !match.Shows("blur") && frame < 60; ++frame) {
             for (const Renderer* part : popup.GetComponentsInChildren<Renderer>()) {
@@ -136,7 +136,7 @@ TEST(GameOver, ShowsNothingBeforeTheBoardIsBlurred)
     }
     EndOfMatch match;
     Screen::DrawOffscreen();
-    match.ShowResult(Status::Won, Status::Lost, 45);
+    match.ShowResult(Status::Won, Status::Lost, /*coins=*/45);
     PictureStrip strip;
     for (int moment = 0; moment < 6; ++moment) {
         match.world.Step(0.3);
@@ -184,7 +184,7 @@ TEST(GameOver, ShowsNoRewardsAfterTheTutorialAndRecordsThatItIsPlayed)
     EndOfMatch match;
     match.player.GetUser()->publicClientReadState = {}; // no experience yet
     UserMethods::PlayerState().TutorialPlayed = false;
-    match.ShowResult(Status::Won, Status::Lost, 45);
+    match.ShowResult(Status::Won, Status::Lost, /*coins=*/45);
     match.world.Run(5);
     EXPECT_EQ(match.RewardIn("first"), "");
     EXPECT_FALSE(match.Shows("header"));
@@ -240,7 +240,7 @@ TEST(GameOver, ShowsAnAdvertisementUnlessThePlayerIsNewOrHasPaid)
         UserMethods::PlayerState().AdsFreeTimestamp = expected.adsFree;
         match.player.GetUser()->publicClientReadState = WriteJson(TWPublicUserState{expected.experience});
         UserMethods::PersistPlayer(match.player.GetUser());
-        match.ShowResult(Status::Won, Status::Lost, 45);
+        match.ShowResult(Status::Won, Status::Lost, /*coins=*/45);
         match.world.Run(7);
         match.Tap(0, -630); // the background
         match.world.Run(2);

@@ -582,8 +582,8 @@ TEST_F(MatchTest, APlayerWhoEntersLateIsAffectedByTheCardsOfTheFirstTurn)
         if (lag < 25) {
             ASSERT_TRUE(RunToTurn(0));
             Run(9); // until the device has shown the cards
-            const ShownTurn shown(*late.flow), truth(*first.flow);
-            EXPECT_EQ(shown.texts[ShownTurn::Cards].str(), truth.texts[ShownTurn::Cards].str());
+            const ShownTurn shown(*late.flow), expected(*first.flow);
+            EXPECT_EQ(shown.texts[ShownTurn::Cards].str(), expected.texts[ShownTurn::Cards].str());
         }
         ASSERT_TRUE(RunToTurn(1));
         Run(2);
@@ -665,9 +665,15 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size
     }
 }
 
-TEST_F(RefusedCardsTest, LeaveNoEffectOnOtherCards) { PlayTooLate("seal,raven,wild_card", 7, 0); }
+TEST_F(RefusedCardsTest, LeaveNoEffectOnOtherCards)
+{
+    PlayTooLate("seal,raven,wild_card", /*unlockedTiles=*/7, /*timerChanges=*/0);
+}
 // "rusty_lock" locks three of the opponent's seven tiles, and "borrowed_time" changes the length of two turns.
-TEST_F(RefusedCardsTest, LeaveNoEffectOnTilesAndTimers) { PlayTooLate("deep_pockets,rusty_lock,borrowed_time", 4, 2); }
+TEST_F(RefusedCardsTest, LeaveNoEffectOnTilesAndTimers)
+{
+    PlayTooLate("deep_pockets,rusty_lock,borrowed_time", /*unlockedTiles=*/4, /*timerChanges=*/2);
+}
 
 // Rooms of earlier versions drop unknown fields from the states that they pass on. Devices then read them as 0.
 TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)

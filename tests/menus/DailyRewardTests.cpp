@@ -132,7 +132,7 @@ TEST_F(DailyRewardTest, AddsRewardsToTheTopBarEvenIfThePopupWasClosedBeforeTheAn
 
 TEST_F(DailyRewardTest, ShowsAnAlertIfTheClaimIsRefused)
 {
-    Claim({});
+    Claim(/*awarded=*/{});
     menu.world.Run(2);
     EXPECT_EQ(menu.View(), "alert");
     EXPECT_EQ(claims, 0);

@@ -221,7 +221,7 @@ TEST_F(BackendTest, AnAccountTokenWorksForOneRequest)
 TEST_F(BackendTest, AnswersOverHttpToo)
 {
     BackendServer server(std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()}),
-                         "127.0.0.1", 0);
+                         "127.0.0.1", /*port=*/0);
     queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
     queue->Executor = HttpExecutorFactory::Create();
     RequestAutoRegister request;
@@ -266,7 +266,7 @@ TEST_F(BackendTest, PlayersOfTheSameNameGetDifferentNumbers)
 TEST_F(BackendTest, SlowOrEndlessRequestsHoldUpNobodyElse)
 {
     BackendServer server(std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()}),
-                         "127.0.0.1", 0);
+                         "127.0.0.1", /*port=*/0);
     const auto send = [&](Socket& socket, std::string_view text) {
         socket.Send(std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
     };
@@ -309,7 +309,7 @@ TEST_F(BackendTest, SlowOrEndlessRequestsHoldUpNobodyElse)
 TEST_F(BackendTest, FailsToStartOnAPortThatIsInUse)
 {
     const auto other = std::make_shared<Backend>(Backend::Options{.settings = ConnectorSettings::Current()});
-    const auto server = std::make_unique<BackendServer>(other, "127.0.0.1", 0);
+    const auto server = std::make_unique<BackendServer>(other, "127.0.0.1", /*port=*/0);
     try {
         const BackendServer second(other, "127.0.0.1", server->GetPort());
         FAIL() << "two servers share a port, and each would get half of the players";

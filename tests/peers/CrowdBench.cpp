@@ -49,7 +49,7 @@ void CrowdIntoRooms(benchmark::State& state)
         state.PauseTiming();
         const auto backend = MakeBackend();
         const RealtimeListener listener(backend->GetRealtimeServers());
-        const BackendServer server(backend, "127.0.0.1", 0);
+        const BackendServer server(backend, "127.0.0.1", /*port=*/0);
         const SlowClients slowClients(server.GetPort(), 200);
         std::vector<std::unique_ptr<Player>> players;
         for (int64_t i = 0; i < state.range(0); ++i) {

@@ -229,7 +229,7 @@ TEST_F(FriendsTest, AMatchResultMarksNoMessageAsRead)
     EXPECT_EQ(seenByAnn(), "+++++++++");
 }
 
-TEST_F(FriendsTest, AnInvitedPlayerCountsOnceTheyHavePlayed)
+TEST_F(FriendsTest, AnInvitedPlayerCountsAfterTheFirstFinishedMatch)
 {
     EXPECT_FALSE(Ask(ann, CreateShareLinkRequest())) << "players were invited to a backend that they can't reach";
     Referrals& referrals = backend->GetReferrals();

@@ -110,7 +110,8 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
             SetTournamentWins(*player.backend, 4);
             UserMethods::UpdatePlayerState();
             player.FinishRequests();
-            TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
+            TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(),
+                                               /*receiverBundle=*/nullptr);
             expected.Add(Coins, 120); // the prize for four wins
             Interrupt(player, interrupt);
         }
@@ -153,7 +154,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     player.StartGame();
     const auto choose = [&](const char* card) {
         CommerceMethods::PurchaseProduct2(*CommerceMethods::GetBoosterProduct(card), CommerceMethods::CoinsCurrencyID,
-                                          nullptr, CommerceMethods::SyncWallets);
+                                          /*receiver=*/nullptr, CommerceMethods::SyncWallets);
     };
     ASSERT_TRUE(player.Buy("booster_pack_premium_picker"));
     player.FinishRequests();
@@ -216,7 +217,7 @@ TEST(LifeOfPlayer, BringsWhatWasBoughtOrClaimedJustBeforeTheGameEnded)
     EXPECT_EQ(player.GetBackendBalance(Coins), 0);
 
     SetTournamentWins(*player.backend, 6);
-    TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), nullptr);
+    TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), /*receiverBundle=*/nullptr);
     restartBeforeTheAnswer();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 840) << "the prize for six wins wasn't given once";
     EXPECT_EQ(player.CountCards(), 4) << "the card that belongs to the prize is missing";

@@ -106,7 +106,7 @@ TEST_F(PortraitTest, TwoBotsInARowNeverHaveTheSamePicture)
 
 TEST_F(PortraitTest, PicturesAreServedOverHttp)
 {
-    const BackendServer server(LocalPeers::Current().GetBackend(), "127.0.0.1", 0);
+    const BackendServer server(LocalPeers::Current().GetBackend(), "127.0.0.1", /*port=*/0);
     const std::string address = "http://127.0.0.1:" + std::to_string(server.GetPort());
     const auto ask = [&](HttpRequest request) {
         std::optional<HttpReply> answer;

@@ -222,7 +222,8 @@ TEST(SocketTcpConnection, UnreachableServersEndInFailure)
 {
     int freePort = 0;
     {
-        freePort = SocketServer("127.0.0.1", 0).Port(); // 0: the system chooses a port, which is free again afterwards
+        freePort = SocketServer("127.0.0.1", /*port=*/0)
+                       .Port(); // 0: the system chooses a port, which is free again afterwards
     }
     Client refused("127.0.0.1", freePort);
     Client unknown("no such host", 1);

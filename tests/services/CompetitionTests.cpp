@@ -216,7 +216,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string rightAddress = std::exchange(address, address + "nowhere/");
     TournamentRewards rare = *TournamentHelper::GetOneTimeRewardsForWinLevel(cup, wood, 9);
-    TournamentMethods::ClaimOneTimeRewardTournament(rare, wood, nullptr);
+    TournamentMethods::ClaimOneTimeRewardTournament(rare, wood, /*receiverBundle=*/nullptr);
     EXPECT_FALSE(TournamentHelper::CanUserClaimOneTimeReward(cup, wood));
     player.FinishRequests();
     address = rightAddress;

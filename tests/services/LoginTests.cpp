@@ -235,7 +235,7 @@ TEST(Login, AnAnswerWithoutAUserIsNoLogin)
     Phone phone;
     phone.wire->tamper = [&](Wire::Answer& answer) { phone.wire->ReplaceAnswer(answer, 200, "null"); };
     phone.world.Run(1);
-    UserMethods::LoginWithUsername("Anna", "secret", nullptr);
+    UserMethods::LoginWithUsername("Anna", "secret", /*receiver=*/nullptr);
     phone.world.Run(7);
     EXPECT_FALSE(UserMethods::LoggedIn());
     EXPECT_FALSE(ZelCenter::IsOpen());
@@ -356,7 +356,7 @@ TEST(Login, AccountsMoveToAnotherDeviceByPasswordAndByCode)
 
     auto player = std::make_shared<TarnwickUser>(*UserMethods::Player());
     player->password = Encryption::Encode("secret");
-    UserMethods::UpdateUser(player, nullptr);
+    UserMethods::UpdateUser(player, /*receiver=*/nullptr);
     // Only the backend gives names such as "auto2".
     const std::pair<const char*, const char*> names[] = {{"auto2", "user already exists"}, {"Anna", "Anna"}};
     for (const auto& [name, expected] : names) {

@@ -113,7 +113,7 @@ TEST(AnsweredLater, PurchasesAndChangesTakeEffectAtTheNextStart)
     EndBeforeTheAnswer(player, [] {
         const auto renamed = std::make_shared<TarnwickUser>(*UserMethods::Player());
         renamed->userNameForTag = renamed->username = "Robin";
-        UserMethods::UpdateUsername(renamed, nullptr);
+        UserMethods::UpdateUsername(renamed, /*receiver=*/nullptr);
     });
     EXPECT_EQ(UserMethods::Player()->userNameForTag, "Robin");
 }

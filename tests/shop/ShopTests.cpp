@@ -75,7 +75,7 @@ TEST(Shop, TakesEnergyBackIfTheBackendRefusesThePurchase)
     menu.OpenPage(menu.ShopPage);
     constexpr int CoinsLeft = 5;
     // Another device has spent the coins, which this one doesn't know.
-    menu.GetBooks().Book(UserMethods::Player()->userId, Coins, CoinsLeft - StartCoins, "test", 0);
+    menu.GetBooks().Book(UserMethods::Player()->userId, Coins, CoinsLeft - StartCoins, "test", /*now=*/0);
     menu.TapProduct("Refill_all_energy");
     menu.Tap("product_info_popup/buy", 6);
     EXPECT_EQ(menu.View(), "out_of_currency_popup");

@@ -37,7 +37,7 @@ public:
         state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
         UserMethods::UpdatePlayerState();
         for (const auto& [currency, amount] : money)
-            GetBooks().Book(player->userId, currency, amount - GetBalance(currency), "test", 0);
+            GetBooks().Book(player->userId, currency, amount - GetBalance(currency), "test", /*now=*/0);
         CommerceMethods::UpdateAvailableCoins();
         CommerceMethods::UpdateAvailableGems();
         CommerceMethods::UpdateAvailableDust();

@@ -175,7 +175,7 @@ TEST(Accounts, PasswordsAreTypedTwiceAndWrongLoginsChangeNothing)
     MenuOfTest phone("phone");
     auto named = std::make_shared<TarnwickUser>(*UserMethods::Player());
     named->userNameForTag = "Anna";
-    UserMethods::UpdateUsername(named, nullptr);
+    UserMethods::UpdateUsername(named, /*receiver=*/nullptr);
     phone.Tap("menu/pages/home/lantern");
     phone.Tap("profile_view/password");
     phone.Type("password_popup/password", "secret");

@@ -24,7 +24,7 @@ inline int64_t OpenMenusAs(MenuOfTest& menu, const std::string& name)
 {
     const auto player = UserMethods::Player();
     player->userNameForTag = player->username = name;
-    UserMethods::UpdateUsername(player, nullptr);
+    UserMethods::UpdateUsername(player, /*receiver=*/nullptr);
     UserMethods::PlayerState().TutorialPlayed = true;
     UserMethods::UpdatePlayerState();
     menu.world.Run(1);

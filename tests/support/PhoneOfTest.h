@@ -35,7 +35,7 @@ public:
     {
         const auto player = UserMethods::Player();
         player->userNameForTag = player->username = "Robin";
-        UserMethods::UpdateUsername(player, nullptr);
+        UserMethods::UpdateUsername(player, /*receiver=*/nullptr);
     }
     void OpenMenus(double seconds = 3)
     {

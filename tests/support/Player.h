@@ -58,7 +58,8 @@ public:
     {
         const OstrelConnector::ConnectorSettings& settings = OstrelConnector::ConnectorSettings::Current();
         queue = std::make_unique<OstrelConnector::QueueExecutor>(
-            "http://localhost/api/", settings.applicationKey, nullptr, std::make_shared<BackendExecutor>(m_backend),
+            "http://localhost/api/", settings.applicationKey, /*persistence=*/nullptr,
+            std::make_shared<BackendExecutor>(m_backend),
             OstrelConnector::Encryption::StringToByteArray(settings.sharedKey));
         queue->Version = "1.0.0";
         const auto user = m_backend->GetPlayers().LogIn(m_backend->GetPlayers().Create(name));

@@ -98,7 +98,7 @@ public:
 
     // ---- the player's actions ----
 
-    void WinMatch() { PlayMatch(true); }
+    void WinMatch() { PlayMatch(/*won=*/true); }
     // Does what the game and the match server do for a match, without playing it: takes the energy, gives the rewards,
     // and counts the match.
     void PlayMatch(bool won)
@@ -129,17 +129,18 @@ public:
         for (const CommercePrice& price : product->prices)
             if (price.GetCurrencyId() == paidWith) CommerceMethods::LocalPredictionOfCurrency({price}, -count);
         if (count == 1)
-            CommerceMethods::PurchaseProduct2(*product, paidWith, nullptr, CommerceMethods::SyncWallets);
+            CommerceMethods::PurchaseProduct2(*product, paidWith, /*receiver=*/nullptr, CommerceMethods::SyncWallets);
         else
-            CommerceMethods::PurchaseProductMultiple(*product, paidWith, count, nullptr, CommerceMethods::SyncWallets);
+            CommerceMethods::PurchaseProductMultiple(*product, paidWith, count, /*receiver=*/nullptr,
+                                                     CommerceMethods::SyncWallets);
         return true;
     }
     // Claims a reward: a bundle that costs nothing.
     void Claim(const std::string& bundle)
     {
         const auto product = CommerceMethods::GetProductWithName(bundle);
-        CommerceMethods::PurchaseAndConsumeBundleProduct(*product, product->prices.front().GetCurrencyId(), nullptr,
-                                                         CommerceMethods::SyncWallets);
+        CommerceMethods::PurchaseAndConsumeBundleProduct(*product, product->prices.front().GetCurrencyId(),
+                                                         /*receiver=*/nullptr, CommerceMethods::SyncWallets);
     }
 
     // Buys the pack and picks one of the cards in it: a card that the player doesn't have yet, or else one that is sold
@@ -183,7 +184,7 @@ private:
         CommerceMethods::PurchaseProduct2(
             *product, product->prices.front().GetCurrencyId(),
             [product, isSpare](const auto& reply, const auto&) {
-                if (reply && isSpare) CommerceMethods::ConsumeProduct(*product, 1, Dust, nullptr);
+                if (reply && isSpare) CommerceMethods::ConsumeProduct(*product, 1, Dust, /*receiver=*/nullptr);
             },
             CommerceMethods::SyncWallets);
     }

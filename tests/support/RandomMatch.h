@@ -37,8 +37,8 @@ public:
         for (RandomPlayer* player : {&ann, &bob}) {
             player->Enter(disturbances);
             if (impossibleShare > 0)
-                player->makeImpossible = [&](const auto& truth) {
-                    return m_impossibleMessages.MakeFrom(truth, impossibleShare);
+                player->makeImpossible = [&](const auto& original) {
+                    return m_impossibleMessages.MakeFrom(original, impossibleShare);
                 };
             // Sometimes the other player enters the match later.
             if (m_chance.Happens(disturbances / 4)) Run(m_chance.Between(0, 10));

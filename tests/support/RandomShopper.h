@@ -160,7 +160,7 @@ private:
         const int64_t player = UserMethods::Player()->userId;
         const int32_t currency = m_chance.Happens(0.5) ? Coins : Gems;
         const int64_t amount = books.GetBalance(player, currency) / 2;
-        if (amount > 0) books.Book(player, currency, -amount, "another device", 0);
+        if (amount > 0) books.Book(player, currency, -amount, "another device", /*now=*/0);
     }
     // Plays some matches of a tournament, without showing them: uses up the chosen cards, and records who has won.
     void PlayTournamentMatches()

@@ -241,7 +241,7 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedEndsAtTheNextStart)
 {
     Phone phone;
     phone.OpenTournaments();
-    phone.GetBooks().Book(Phone::PlayerId(), Coins, -700, "test", 0); // on another device
+    phone.GetBooks().Book(Phone::PlayerId(), Coins, -700, "test", /*now=*/0); // on another device
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;

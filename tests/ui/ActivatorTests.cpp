@@ -10,6 +10,10 @@
 using SceneObjectExtensions::CustomActivate;
 using SceneObjectExtensions::IsActivated;
 
+// Arguments of `CustomActivate`.
+constexpr bool Show = true, Hide = false;
+constexpr std::nullopt_t OwnDelay = std::nullopt; // the delay that the template gives
+
 namespace {
 
 // Most of these templates rise from y = 10 to 20 in half a second when they are shown, and fall to 0 in half a second
@@ -67,9 +71,9 @@ TEST_F(ActivatorTest, WithADisabledActivatorTheObjectChangesAtOnce)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
     object.GetComponent<AnimationActivator>()->SetEnabled(false);
-    CustomActivate(object, false, {}, RecordCall("hidden "));
+    CustomActivate(object, Hide, OwnDelay, RecordCall("hidden "));
     EXPECT_FALSE(object.IsActive());
-    CustomActivate(object, true, /*delay=*/2, RecordCall("shown")); // the delay has no effect, either
+    CustomActivate(object, Show, /*delay=*/2, RecordCall("shown")); // the delay has no effect, either
     EXPECT_TRUE(object.IsActive());
     EXPECT_EQ(calls, "hidden shown");
 }
@@ -96,12 +100,12 @@ TEST_F(ActivatorTest, ChangesBelowAnInactiveParentCountWhenItIsActiveAgain)
     SceneObject& parent = SceneObject::Create("parent");
     SceneObject& object = AuthoredFiles::Make("plain");
     object.SetParent(&parent);
-    CustomActivate(object, false);
+    CustomActivate(object, Hide);
     world.Run(0.6);
     // Returns whether the object is active once its parent is active again.
     const auto activateBelowInactiveParent = [&](bool active) {
         parent.SetActive(false);
-        CustomActivate(object, active, {}, RecordCall("never"));
+        CustomActivate(object, active, OwnDelay, RecordCall("never"));
         parent.SetActive(true);
         world.Step();
         return object.IsActive();
@@ -116,7 +120,7 @@ TEST_F(ActivatorTest, ShowsAndHidesWithClips)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
     constexpr float IgnoredDelay = 2; // the template has a delay of its own, of 0.5 seconds
-    CustomActivate(object, true, IgnoredDelay, RecordCall("shown "));
+    CustomActivate(object, Show, IgnoredDelay, RecordCall("shown "));
     world.Run(0.4);
     EXPECT_FLOAT_EQ(object.GetTransform().GetLocalPosition().y, 10)
         << "the object isn't at the clip's first frame during the delay";
@@ -128,11 +132,11 @@ TEST_F(ActivatorTest, ShowsAndHidesWithClips)
     EXPECT_TRUE(object.GetComponent<ClipPlayer>()->IsPlaying("idle"));
 
     calls.clear();
-    CustomActivate(object, true, {}, RecordCall("shown "));
+    CustomActivate(object, Show, OwnDelay, RecordCall("shown "));
     world.Run(0.7);
-    CustomActivate(object, false, {}, RecordCall("hidden "));
+    CustomActivate(object, Hide, OwnDelay, RecordCall("hidden "));
     world.Run(0.1);
-    CustomActivate(object, false, {}, RecordCall("again "));
+    CustomActivate(object, Hide, OwnDelay, RecordCall("again "));
     EXPECT_FALSE(IsActivated(object));
     world.Run(1);
     EXPECT_EQ(calls, "hidden ") << "an interrupted show, or a second hide, has called back";
@@ -140,7 +144,7 @@ TEST_F(ActivatorTest, ShowsAndHidesWithClips)
     EXPECT_EQ(Audio::CountPosted("POPUP_CLOSE"), 1);
     EXPECT_TRUE(object.GetComponent<BoxCollider>()->IsEnabled())
         << "the colliders were switched off, although the template doesn't ask for that";
-    CustomActivate(object, false, {}, RecordCall("never"));
+    CustomActivate(object, Hide, OwnDelay, RecordCall("never"));
     world.Run(1);
     EXPECT_EQ(calls, "hidden ");
 }
@@ -148,12 +152,12 @@ TEST_F(ActivatorTest, ShowsAndHidesWithClips)
 TEST_F(ActivatorTest, HidingDuringTheIdleClipDoesntJump)
 {
     SceneObject& object = AuthoredFiles::Make("swaying");
-    CustomActivate(object, true);
+    CustomActivate(object, Show);
     world.Run(1.5);
     const auto height = [&] { return object.GetTransform().GetLocalPosition().y; };
     float last = height();
     ASSERT_GT(last, 35);
-    CustomActivate(object, false);
+    CustomActivate(object, Hide);
     for (; object.IsActive(); last = height()) {
         world.Run(0.02);
         EXPECT_NEAR(height(), last, 6) << "the object jumps within a fiftieth of a second";
@@ -163,7 +167,7 @@ TEST_F(ActivatorTest, HidingDuringTheIdleClipDoesntJump)
 TEST_F(ActivatorTest, TheCallbackOfAHideMayShowTheObjectAgain)
 {
     SceneObject& object = AuthoredFiles::Make("plain");
-    CustomActivate(object, false, {}, [&] { CustomActivate(object, true); });
+    CustomActivate(object, Hide, OwnDelay, [&] { CustomActivate(object, Show); });
     world.Run(3);
     EXPECT_TRUE(object.IsActive());
 }
@@ -171,20 +175,20 @@ TEST_F(ActivatorTest, TheCallbackOfAHideMayShowTheObjectAgain)
 TEST_F(ActivatorTest, WithoutAClipTheObjectIsShownAtOnce)
 {
     SceneObject& object = AuthoredFiles::Make("bare");
-    CustomActivate(object, true, {}, RecordCall("shown "));
+    CustomActivate(object, Show, OwnDelay, RecordCall("shown "));
     EXPECT_EQ(calls, "shown ");
     EXPECT_TRUE(IsActivated(object));
-    CustomActivate(object, true, {}, [&] { CustomActivate(object, false); });
+    CustomActivate(object, Show, OwnDelay, [&] { CustomActivate(object, Hide); });
     EXPECT_FALSE(object.IsActive()) << "the object is visible, although the callback has hidden it again";
 }
 
 TEST_F(ActivatorTest, AnAnimatorsTagsEndAShowOrHide)
 {
     SceneObject& object = AuthoredFiles::Make("states");
-    CustomActivate(object, true, 0.2f, RecordCall("shown "));
+    CustomActivate(object, Show, 0.2f, RecordCall("shown "));
     // The delay and the clip take 0.7 seconds, and `WaitForCall` measures in steps of 0.05.
     EXPECT_NEAR(WaitForCall(), 0.75, 0.08);
-    CustomActivate(object, false, {}, RecordCall("hidden "));
+    CustomActivate(object, Hide, OwnDelay, RecordCall("hidden "));
     EXPECT_FALSE(object.GetComponent<BoxCollider>()->IsEnabled());
     EXPECT_NEAR(WaitForCall(), 0.55, 0.08);
     EXPECT_EQ(calls, "shown hidden ");
@@ -193,13 +197,13 @@ TEST_F(ActivatorTest, AnAnimatorsTagsEndAShowOrHide)
 
 TEST_F(ActivatorTest, PlaysSeveralClipsTogetherOrInAChain)
 {
-    CustomActivate(AuthoredFiles::Make("three"), true, {}, RecordCall("3"));
+    CustomActivate(AuthoredFiles::Make("three"), Show, OwnDelay, RecordCall("3"));
     // The last clip begins after 0.2 seconds, and takes 0.5.
     EXPECT_NEAR(WaitForCall(), 0.7, 0.08) << "the callbacks didn't wait for the last clip";
     EXPECT_EQ(calls, "333") << "the callback wasn't called once for each clip";
 
     SceneObject& chain = AuthoredFiles::Make("chain");
-    CustomActivate(chain, true, {}, RecordCall("c"));
+    CustomActivate(chain, Show, OwnDelay, RecordCall("c"));
     world.Run(0.1);
     EXPECT_TRUE(chain.Find("a")->GetComponent<ClipPlayer>()->IsPlaying());
     EXPECT_FALSE(chain.Find("b")->GetComponent<ClipPlayer>()->IsPlaying());

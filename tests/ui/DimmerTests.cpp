@@ -58,7 +58,8 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
     match.world.Run(0.3);
     EXPECT_FALSE(message.GetObject().IsActive());
     EXPECT_EQ(tile->GetLayer(), "_MaskedUI") << "the tile became dark before the rest was bright again";
-    dimmer.Dim(*Camera::Main(), FadeSeconds, {other}, "", BoosterTargetMask::None, "", {});
+    dimmer.Dim(*Camera::Main(), FadeSeconds, {other}, /*infoMessageText=*/"", BoosterTargetMask::None,
+               /*doneButtonTitle=*/"", /*onDoneButtonPressed=*/{});
     EXPECT_EQ(tile->GetLayer(), "_BoardUI");
     match.world.Run(1);
     EXPECT_EQ(other->GetLayer(), "_MaskedUI");
@@ -110,7 +111,7 @@ TEST(DimmerMenu, ClosesByATapAfterTheGivenSeconds)
     EXPECT_EQ(button.GetLayer(), "Default");
     EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);
 
-    dimmer.Dim(*Camera::Main(), FadeSeconds, {card}, StayOpen, 0, {});
+    dimmer.Dim(*Camera::Main(), FadeSeconds, {card}, StayOpen, /*closableAfterTime=*/0, /*onCloseCallback=*/{});
     world.Run(1);
     Touch::Tap(0, 0);
     world.Run(1);

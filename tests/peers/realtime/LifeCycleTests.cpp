@@ -161,8 +161,8 @@ TEST_F(LifeCycleTest, MessagesSentWhileTheConnectionIsGoneArriveOnce)
 TEST_F(LifeCycleTest, PlayersWithoutAnOpponentGetABot)
 {
     ann.Start().StartMatching();
-    bob.Start({}, {{"language", "de"}}).StartMatching(); // Ann's is Swedish, so the two aren't paired
-    Run(9);                                              // bots come after ten seconds
+    bob.Start(/*configuration=*/{}, {{"language", "de"}}).StartMatching(); // Ann's is Swedish, so the two aren't paired
+    Run(9);                                                                // bots come after ten seconds
     EXPECT_EQ(ann.GetState(), "Matching");
     ASSERT_TRUE(RunUntil([&] { return ann.GetState() == "ConnectedToRoom"; }, 2));
     EXPECT_EQ(ann.match->GetOpponentId(), std::to_string(MatchPlayer::BotId));
@@ -270,7 +270,7 @@ TEST_F(LifeCycleTest, EndsWithAnErrorIfAServerDoesntAnswer)
         SCOPED_TRACE(c.error);
         answeringServers = c.answeringServers;
         connections = 0;
-        ann.Start({}, WithBot).StartMatching();
+        ann.Start(/*configuration=*/{}, WithBot).StartMatching();
         ASSERT_TRUE(RunUntil([&] { return connections > answeringServers; }));
         ExpectErrorAfter(c.seconds, c.error);
     }
@@ -299,7 +299,7 @@ TEST_F(LifeCycleTest, SearchesAgainIfTheRoomIsGoneButNotForEver)
             connection.PretendConnected();
             c.tellClients ? connection.Receive({MessageType::RoomClosed, {}}) : connection.Break();
         };
-        ann.Start({}, WithBot).StartMatching();
+        ann.Start(/*configuration=*/{}, WithBot).StartMatching();
         Run(3);
         EXPECT_EQ(ann.GetError(), c.end) << c.goneRooms << " rooms are gone";
     }

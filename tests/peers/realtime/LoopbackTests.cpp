@@ -238,7 +238,7 @@ TEST(Loopback, TwoProcessesPlayAMatch)
 {
     const auto backend = MakeBackend();
     const RealtimeListener listener(backend->GetRealtimeServers());
-    const BackendServer server(backend, "127.0.0.1", 0);
+    const BackendServer server(backend, "127.0.0.1", /*port=*/0);
     const std::string address = "http://127.0.0.1:" + std::to_string(server.GetPort());
     setenv(ServerVariable, address.c_str(), 1);
     std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
