@@ -136,7 +136,7 @@ TEST_F(Script, HoldsBackTheBotsMoveWhileAQueuedEventRuns)
 
 TEST_F(Script, ChecksConditionsOnTheMatch)
 {
-    StartMatch({});
+    StartMatch(/*events=*/{});
     match->client.Do([&] { match->client.PlayWord(); });
     RunUntilTurn(1);
     const GameFlow& flow = *match->client.flow;

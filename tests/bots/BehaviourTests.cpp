@@ -134,13 +134,13 @@ TEST_F(Bots, SuitThePlayersLevel)
 
 TEST_F(Bots, AreStrongerForPowerfulCardsAndLateInTournaments)
 {
-    const int withoutCards = CountStrongBots({});
+    const int withoutCards = CountStrongBots(/*boosters=*/{});
     EXPECT_GT(withoutCards, 0);
     EXPECT_GT(CountStrongBots({"sunrise", "raven", "muse"}), 2 * withoutCards);
     auto& host = SceneObject::Create("host").AddComponent<OstrelRTP::RtpHost>();
     host.CurrentGameType = OstrelRTP::GameType::Tournament;
     UserMethods::PlayerState().TournamentWins = 6;
-    EXPECT_EQ(CountStrongBots({}), 200) << "not all bots are strong ones";
+    EXPECT_EQ(CountStrongBots(/*boosters=*/{}), 200) << "not all bots are strong ones";
 }
 
 TEST_F(Bots, NeverHaveTheSameNameTwiceInARow)

@@ -112,7 +112,7 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
     match.BeginTurn(1);
     SetScores(10, 0);
     const auto deal = [this](char16_t letter) {
-        constexpr int32_t NoId = -1, NoOwner = 0; // the bag sets the last two
+        constexpr int32_t NoId = -1, NoOwner = 0; // the bag sets id and owner
         ActiveLetterTile& tile =
             match.bag.InstantiateNewTile(bot, std::make_shared<Tile>(letter, /*score=*/3, NoId, NoOwner));
         bot.GetPlayerHand().AddToHand(tile);

@@ -193,7 +193,8 @@ TEST(UnpaidPack, IsNotOpenedAtTheNextStart)
     Methods::QueueExecutor()->Executor = network;
     const auto pack = CommerceMethods::GetBoosterPackProduct();
     CommerceMethods::LocalPredictGemChange(100); // only the game believes in these gems
-    Purchases::Buy(*pack, pack->prices.front(), /*count=*/1, nullptr, UnfinishedPack().Save(*pack, nullptr));
+    Purchases::Buy(*pack, pack->prices.front(), /*count=*/1, /*receiver=*/nullptr,
+                   UnfinishedPack().Save(*pack, /*picked=*/nullptr));
     phone.world->Run(1);
     EXPECT_TRUE(UnfinishedPack().GetProduct());
     phone.Start();

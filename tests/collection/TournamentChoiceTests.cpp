@@ -78,7 +78,7 @@ TEST_F(TournamentChoice, LocksARechargedCardAgainIfTheBackendRefuses)
     const auto& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
     const auto isUsedUp = [] { return InfoButtonOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };
     const int64_t coins = books.GetBalance(player, Coins);
-    books.Book(player, Coins, -coins, "test", 0);
+    books.Book(player, Coins, -coins, "test", /*now=*/0);
     network->delay = 3;
     TapOn(CardInList("lucky_dice"), 1);
     Tap("card_info_popup/panel/recharge", 1);
@@ -92,7 +92,7 @@ TEST_F(TournamentChoice, LocksARechargedCardAgainIfTheBackendRefuses)
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 0);
 
     network->delay = 0;
-    books.Book(player, Coins, coins, "test", 0);
+    books.Book(player, Coins, coins, "test", /*now=*/0);
     CommerceMethods::UpdateAvailableCoins();
     world.Run(6);
     TapOn(InfoButtonOf("lucky_dice"), 1);

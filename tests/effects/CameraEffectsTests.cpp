@@ -12,6 +12,7 @@
 
 namespace {
 
+// For `DarkenScreen` and `ColorizeScreen`. The numbers after it are the intensity, 0 … 1, and the seconds of the fade.
 constexpr bool FadeIn = true, FadeOut = false;
 
 struct CameraEffectsTest : testing::Test {
@@ -118,10 +119,10 @@ TEST_F(CameraEffectsTest, EachEffectChangesThePictureUntilItEnds)
     world.Run(0.1);
     EXPECT_NE(sample("pass_colors"), plain);
     effects.ColorizeScreen(FadeOut, 0, 0);
-    effects.SetShockWave(1.2f, true); // the wave is on its way to the edges
+    effects.SetShockWave(1.2f, /*enabled=*/true); // the wave is on its way to the edges
     world.Run(0.1);
     sample("pass_wave"); // only saves the picture: its middle, which is sampled, may look as before
-    effects.SetShockWave(0, false);
+    effects.SetShockWave(0, /*enabled=*/false);
     EXPECT_EQ(sample("pass_none"), plain);
 }
 

@@ -51,7 +51,7 @@ struct Beginner : MenuOfTest {
     {
         constexpr int32_t Gems = 10;
         LocalPeers::Current().GetBackend()->GetPlayers().GetBooks().Book(UserMethods::Player()->userId, Gems, amount,
-                                                                         "test", 0);
+                                                                         "test", /*now=*/0);
         CommerceMethods::UpdateAvailableGems();
     }
     // Adds the screen to the strip of pictures that shows the whole test.

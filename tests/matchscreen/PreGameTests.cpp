@@ -150,7 +150,7 @@ TEST(PreGameView, ReturnsToTheMenusAfterAnErrorOfTheServer)
          }}};
     for (const auto& [error, onConnect] : servers) {
         OstrelRTP::StateContext::ConnectionMaker = [&](const OstrelRTP::ConnectionParameters& server) {
-            const auto made = std::make_shared<TestConnection>(nullptr, server);
+            const auto made = std::make_shared<TestConnection>(/*servers=*/nullptr, server);
             made->onConnect = onConnect;
             return made;
         };

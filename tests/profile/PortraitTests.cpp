@@ -61,9 +61,9 @@ TEST_F(PortraitTest, DownloadsAPictureAgainOnlyIfItHasChanged)
     menu.world.Run(0.1);
     EXPECT_EQ(first, 2);
     EXPECT_EQ(CountPictures(folder), 1);
-    EXPECT_EQ(cache.GetImage(Address(100), nullptr, DontCheck)->GetPixel(0, 0).r, 20);
+    EXPECT_EQ(cache.GetImage(Address(100), /*onDownloadCallback=*/nullptr, DontCheck)->GetPixel(0, 0).r, 20);
     cache.RemoveImage(Address(100));
-    EXPECT_EQ(cache.GetImage(Address(100), nullptr, DontCheck), nullptr);
+    EXPECT_EQ(cache.GetImage(Address(100), /*onDownloadCallback=*/nullptr, DontCheck), nullptr);
 }
 
 TEST_F(PortraitTest, KeepsPicturesThatAreShownWhenTheCacheIsFull)
@@ -78,7 +78,7 @@ TEST_F(PortraitTest, KeepsPicturesThatAreShownWhenTheCacheIsFull)
     }
     EXPECT_EQ(shown->GetPixel(0, 0).r, 100);
     EXPECT_EQ(CountPictures(folder), 0) << "the 51st picture must empty the folder";
-    EXPECT_NE(cache.GetImage(Address(150), nullptr, DontCheck), nullptr);
+    EXPECT_NE(cache.GetImage(Address(150), /*onDownloadCallback=*/nullptr, DontCheck), nullptr);
 }
 
 TEST_F(PortraitTest, KeysOfTheBackendCantWriteOutsideTheFolder)

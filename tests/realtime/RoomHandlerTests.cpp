@@ -82,7 +82,7 @@ TEST_F(RoomHandlerTest, DeliversStatesThatHaveChanged)
     EXPECT_TRUE(log.Contains("identical cache key (1)"));
     EXPECT_TRUE(log.Contains("'b' that had no listeners"));
 
-    room.OnConnectionReceivedMessage(Initialize({{"a", 2, "two"}, {"b", 1, "other"}}, 0));
+    room.OnConnectionReceivedMessage(Initialize({{"a", 2, "two"}, {"b", 1, "other"}}, /*received=*/0));
     EXPECT_EQ(listener.heard, (Heard{"one", "two"}));
     EXPECT_EQ(room.StateKeys(), (Heard{"a", "b"}));
     EXPECT_EQ(room.GetCurrentState<Text>("a")->text, "two");
@@ -115,7 +115,7 @@ TEST_F(RoomHandlerTest, SendsMissedMessagesAgain)
     constexpr bool ToOthers = true;
     room.Broadcast("greeting", Text("to all"), ToAll);
     EXPECT_TRUE(sent.empty()) << "sent before the room has told how many messages it has";
-    room.OnConnectionReceivedMessage(Initialize({}, 0));
+    room.OnConnectionReceivedMessage(Initialize(/*children=*/{}, /*received=*/0));
     room.Broadcast("greeting", Text("to others"), ToOthers);
     room.UpdateStates({{"a", Text("one")}, {"b", Text("two")}});
     ASSERT_EQ(sent.size(), 3u);
@@ -126,7 +126,8 @@ TEST_F(RoomHandlerTest, SendsMissedMessagesAgain)
 
     room.OnConnectionReplaced();
     room.Broadcast("greeting", Text("while away"), ToOthers);
-    room.OnConnectionReceivedMessage(Initialize({}, 1)); // the room has only the first message
+    room.OnConnectionReceivedMessage(
+        Initialize(/*children=*/{}, /*received=*/1)); // the room has only the first message
     ASSERT_EQ(sent.size(), 6u);
     EXPECT_EQ(sent[3].content, sent[1].content) << "the second message wasn't sent again";
     EXPECT_EQ(sent[4].content, sent[2].content) << "the third message wasn't sent again";

@@ -62,7 +62,7 @@ protected:
     }
 
     Log::Capture log;
-    Client ann{"ann", nullptr};
+    Client ann{"ann", /*backend=*/nullptr};
     Client bob{"bob", [this] {
                    const World::Scope scope(ann.world);
                    return LocalPeers::Current().GetBackend();

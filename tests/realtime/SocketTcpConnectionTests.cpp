@@ -91,7 +91,7 @@ private:
     std::vector<uint8_t> m_answer;
     const bool m_closes;
     std::atomic<bool> m_stopped = false;
-    SocketServer m_server{"127.0.0.1", 0};
+    SocketServer m_server{"127.0.0.1", /*port=*/0};
     std::thread m_thread;
 };
 

@@ -72,7 +72,8 @@ namespace {
 // Returns the time-out in seconds after so many tries. `latency` is in milliseconds.
 float Evaluate(const std::string& expression, int latency, int tries)
 {
-    TimeoutContext context([latency] { return latency; }, {}, {.maxTries = 100, .timeoutExpression = expression});
+    TimeoutContext context([latency] { return latency; }, /*configured=*/{},
+                           {.maxTries = 100, .timeoutExpression = expression});
     for (int i = 0; i < tries; ++i)
         context.AddTry();
     return context.GetCurrentTimeoutTimeInSec();
@@ -132,7 +133,7 @@ TEST(TimeoutContext, DefaultTimeoutsGrowWithEachTry)
 
 TEST(ConnectionContext, TimeoutGrowsEachTimeItIsReached)
 {
-    ConnectionContext context([] { return 0; }, {}, {"Max(Min(5 * [RT], 15), 5)"});
+    ConnectionContext context([] { return 0; }, /*configured=*/{}, {"Max(Min(5 * [RT], 15), 5)"});
     std::vector<float> seconds;
     for (int i = 0; i < 5; ++i, context.AddReceiveTimeout())
         seconds.push_back(context.GetCurrentReceiveTimeoutTimeInSec());

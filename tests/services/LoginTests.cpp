@@ -55,7 +55,7 @@ struct Phone : Object {
     }
     int CountSent(std::string_view uri) const { return static_cast<int>(std::ranges::count(wire->sent, uri)); }
     // Creates a player in the backend who is known by this device. The first player's id is 1.
-    int64_t Register(const TWUserState& state)
+    int64_t Register(const TWUserState& state = {})
     {
         const int64_t userId = backend->GetPlayers().Create(id);
         backend->GetPlayers().WriteDocument(userId, PrivateType, WriteJson(state));
@@ -152,7 +152,7 @@ TEST(Login, ALostRegistrationDoesNotReplaceTheAccountOfTheDevice)
 TEST(Login, ANewLoginReplacesAnUnfinishedOne)
 {
     Phone phone;
-    phone.Register({});
+    phone.Register();
     phone.Break("userstate/readUserState2");
     phone.world.Run(2);
     EXPECT_TRUE(UserMethods::LoggedIn());
@@ -167,7 +167,7 @@ TEST(Login, ANewLoginReplacesAnUnfinishedOne)
 TEST(Login, ARefusedPlayerIsFoundByTheDevicesId)
 {
     Phone phone;
-    const int64_t userId = phone.Register({});
+    const int64_t userId = phone.Register();
     auto stranger = std::make_shared<TarnwickUser>();
     stranger->userId = 4711; // the backend has no such player
     UserMethods::PersistPlayer(stranger);
@@ -218,7 +218,7 @@ TEST(Login, AccountAndProgressSurviveABrokenBackend)
 TEST(Login, SettingsCatalogueAndWalletsAreRequestedUntilTheyCome)
 {
     Phone phone;
-    phone.Register({});
+    phone.Register();
     phone.Break("game/common/settings commerce/readDetails commerce/getBalance");
     ASSERT_TRUE(phone.LogsIn());
     phone.world.Run(3);
@@ -269,7 +269,7 @@ TEST(Login, DocumentsThatTheBackendHasLostAreRestoredFromTheDevice)
     for (const char* document : {"", "null", "{}", R"({"GamesWon":)", "[1]", R"({"GamesWon":"many"})"}) {
         SCOPED_TRACE(document);
         Phone phone;
-        const int64_t userId = phone.Register({});
+        const int64_t userId = phone.Register();
         phone.backend->GetPlayers().WriteDocument(userId, PrivateType, document);
         UserMethods::PlayerState() = {.Version = 7, .Owner = userId, .GamesWon = 12};
         UserMethods::PublicPlayerState() = {.Version = 3, .Owner = userId, .trophies = 250};
@@ -305,7 +305,7 @@ TEST(Login, ADocumentOfALaterVersionOfTheGameAsksForAnUpgrade)
                                 R"({"HighestUserStateVersionPlayedWith":2,"GamesWon":{"de":12}})"}) {
         SCOPED_TRACE(written);
         Phone phone;
-        const int64_t userId = phone.Register({});
+        const int64_t userId = phone.Register();
         phone.backend->GetPlayers().WriteDocument(userId, PrivateType, written);
         int upgrades = 0;
         UserMethods::OnPlayerStateForceUpgrade().Add(&phone, [&] { ++upgrades; });
@@ -329,7 +329,7 @@ TEST(Login, ANewDeviceWaitsForTheSettingsThatNameTheLayout)
             {"GameConfig1", R"({"versionsUpdatingPlayerState":[{"versionNumber":"1.0.0","userStateVersion":2}]})"});
         return settings;
     });
-    const int64_t userId = phone.Register({});
+    const int64_t userId = phone.Register();
     phone.backend->GetPlayers().WriteDocument(userId, PrivateType,
                                               R"({"HighestUserStateVersionPlayedWith":2,"Version":3,"Owner":1})");
     UserMethods::OnPlayerStateForceUpgrade().Add(
@@ -387,7 +387,7 @@ TEST(Login, AccountsMoveToAnotherDeviceByPasswordAndByCode)
     EXPECT_EQ(tablet.ReadDocument(tabletsId).Owner, tabletsId) << "the tablet's first account has lost its document";
 
     Phone third("third", &phone);
-    third.Register({});
+    third.Register();
     ASSERT_TRUE(third.LogsIn());
     for (const char* expected : {"Anna", "invalid account token"}) { // a code can be used only once
         received.clear();

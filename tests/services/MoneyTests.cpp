@@ -225,17 +225,17 @@ TEST_F(MoneyTest, PeriodsWithoutAdvertisingAreNeverShortened)
     CommerceProduct product;
     // Buys the product when `before` days without advertising are left, and returns how many there are then. -1 stands
     // for no end.
-    const auto left = [&](int32_t before, const char* config) {
+    const auto buyWithDaysLeft = [&](int32_t before, const char* config) {
         int64_t& end = UserMethods::PlayerState().AdsFreeTimestamp;
         end = before < 0 ? before : ServerTicks() + before * Times::TicksPerDay;
         product.config = config;
         CommerceMethods::PurchaseAddFree(product);
         return end == -1 ? -1 : (end - ServerTicks()) / Times::TicksPerDay;
     };
-    EXPECT_EQ(left(30, R"({"adFree":true,"days":7})"), 30);
-    EXPECT_EQ(left(2, R"({"adFree":true,"days":7})"), 7);
-    EXPECT_EQ(left(2, R"({"adFree":true,"days":-1})"), -1);
-    EXPECT_EQ(left(-1, R"({"adFree":true,"days":7})"), -1);
+    EXPECT_EQ(buyWithDaysLeft(30, R"({"adFree":true,"days":7})"), 30);
+    EXPECT_EQ(buyWithDaysLeft(2, R"({"adFree":true,"days":7})"), 7);
+    EXPECT_EQ(buyWithDaysLeft(2, R"({"adFree":true,"days":-1})"), -1);
+    EXPECT_EQ(buyWithDaysLeft(-1, R"({"adFree":true,"days":7})"), -1);
     EXPECT_TRUE(CommerceHelper::IsProductGivingAdsFree(product));
     product.config = "premium";
     EXPECT_FALSE(CommerceHelper::IsProductGivingAdsFree(product));

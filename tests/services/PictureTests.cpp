@@ -38,7 +38,7 @@ private:
 
     std::string m_picture;
     std::string m_uploadInfo;
-    HttpServer m_server{"127.0.0.1", 0, [this](const auto& request, const auto&) { return Answer(request); }};
+    HttpServer m_server{"127.0.0.1", /*port=*/0, [this](const auto& request, const auto&) { return Answer(request); }};
 };
 
 } // namespace

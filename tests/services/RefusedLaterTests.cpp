@@ -56,7 +56,7 @@ TEST(RefusedLater, TakesBackWhatWasGivenInAdvance)
         {"energy",
          [] {
              const auto refill = CommerceMethods::GetProductWithName("Refill_one_energy");
-             Purchases::BuyEnergy(*refill, refill->prices.front(), /*count=*/1, /*energy=*/5, nullptr);
+             Purchases::BuyEnergy(*refill, refill->prices.front(), /*count=*/1, /*energy=*/5, /*receiver=*/nullptr);
          },
          [] { return UserMethods::PlayerState().currentEnergy > 5; }},
         {"a tournament's fee",

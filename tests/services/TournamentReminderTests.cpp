@@ -49,9 +49,9 @@ TEST(TournamentReminders, AnnounceTheBeginAndTheEndOfATournament)
          "Lake cup has begun. The lanterns are lit."},
         {-24, 60, 24, "Lake cup: your run is still open for 1 day."},   // tomorrow, a day and a half before the end
         {-24, 20, 8, "Lake cup: your run is still open for 12 hours."}, // never later than 12 hours before the end
-        {-24, 12.5, {}, ""},                                            // the reminder would come within an hour
-        {-24, 240, {}, ""},                                             // there is plenty of time left
-        {-24, -1, {}, ""},                                              // the tournament is over
+        {-24, 12.5, std::nullopt, ""},                                  // the reminder would come within an hour
+        {-24, 240, std::nullopt, ""},                                   // there is plenty of time left
+        {-24, -1, std::nullopt, ""},                                    // the tournament is over
     };
     for (const Case& given : cases) {
         auto settings = std::make_shared<OstrelConnector::Settings>();

@@ -226,7 +226,7 @@ TEST(Accounts, FormsCantBeClosedWhileTheyWaitForAnAnswer)
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
     const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
-    const auto network = std::make_shared<NetworkOfTest>(3);
+    const auto network = std::make_shared<NetworkOfTest>(/*delay=*/3);
     Methods::QueueExecutor()->Executor = network;
     tablet.Tap("menu/pages/home/lantern");
     const auto confirmAndTryToClose = [&](const std::string& form) {
@@ -280,7 +280,7 @@ TEST(Accounts, ACorrectCodeIsKeptIfThePlayerLeavesThePage)
     MenuOfTest tablet("tablet");
     const auto backend = LocalPeers::Current().GetBackend();
     const int64_t anna = RegisterAnna(*backend), before = UserMethods::Player()->userId;
-    const auto network = std::make_shared<NetworkOfTest>(3);
+    const auto network = std::make_shared<NetworkOfTest>(/*delay=*/3);
     tablet.Tap("menu/pages/home/settings");
     tablet.Tap("settings_view/content/rows/link");
     constexpr const char *Back = "settings_view/link/back", *Close = "settings_view/close";

@@ -42,11 +42,12 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
     OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     const int64_t linnea = others.Add("Linnea", "4821", "otter", 1500); // number, portrait and trophies
     others.Befriend(linnea);
-    others.Befriend(others.Add("Tobias", "0377", "ferryman", 800), 0, OnlineApplicationActivity::PlayingTurn5);
+    others.Befriend(others.Add("Tobias", "0377", "ferryman", 800), /*secondsAway=*/0,
+                    OnlineApplicationActivity::PlayingTurn5);
     const int64_t bram = others.Add("Bram", "2207", "badger", 800);
-    others.Befriend(bram, 3 * 3600 + 100);
+    others.Befriend(bram, /*secondsAway=*/3 * 3600 + 100);
     const int64_t elsa = others.Add("Elsa", "6145", "moose", 50);
-    others.Befriend(elsa, 26 * 3600);
+    others.Befriend(elsa, /*secondsAway=*/26 * 3600);
     others.backend.GetFriendships().Invite(others.Add("Hedda"), others.player);
     const int64_t rowan = others.player;
     // The numbers behind the messages say how many hours ago they were written.
@@ -292,7 +293,7 @@ TEST(Friends, ChallengesAreFoundAgainAfterTheSettingsAreClosed)
         tablet.Tap("settings_view/link/main/new");
         tablet.Type("settings_view/link/enter/code",
                     others.backend.GetPlayers().MakeAccountToken(linnea, others.backend.Now()).token);
-        const auto network = std::make_shared<NetworkOfTest>(3);
+        const auto network = std::make_shared<NetworkOfTest>(/*delay=*/3);
         Methods::QueueExecutor()->Executor = network;
         tablet.Tap("settings_view/link/enter/confirm", seconds);
         tablet.Tap("settings_view/close", 5);
@@ -461,13 +462,13 @@ TEST(Friends, TheLastRewardCountsOnlyOnceTheBackendHasGrantedIt)
     OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     Books& books = others.backend.GetPlayers().GetBooks();
     for (const char* invited : {"7", "8", "9", "10", "11", "12"}) // the ids of six friends who have joined the game
-        books.Claim(others.player, InvitedFriendsRule, invited, 1);
+        books.Claim(others.player, InvitedFriendsRule, invited, /*now=*/1);
     const int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed;
     UserMethods::PlayerState().totalFriendRewardsClaimed = 5; // all but the last
     KinlinkMethods::InitOnLogin();
     menu.world.Run(1);
     auto& popup = *MenuOfTest::Find("invite_friends_popup").GetComponent<InviteFriendsPopup>();
-    Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(0.1);
+    Methods::QueueExecutor()->Executor = std::make_shared<NetworkOfTest>(/*delay=*/0.1);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = address;
     for (const bool isRefused : {true, false}) {

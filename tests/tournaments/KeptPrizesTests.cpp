@@ -183,7 +183,7 @@ TEST_F(TournamentOfTest, GivesTheWholePrizeHoweverEarlyItIsClaimed)
         UserMethods::PlayerState().TournamentLosses = 0;
         books.DeleteLatestClaim(player, "record 2026"); // otherwise the one-time reward is given only once
         // The backend pays one prize for each entry.
-        books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), 0);
+        books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), /*now=*/0);
         UserMethods::PlayerState().TournamentWins = 2;
         ReturnFromWonMatch(0); // the third win, which also brings 5 gems
         UserMethods::PlayerState().TournamentLosses = 3;
@@ -203,14 +203,14 @@ TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
     const int64_t spent = books.GetBalance(player, Coins) - 50;
-    books.Book(player, Coins, -spent, "test", 0); // on another device: this one still shows the money
-    Find("popup_queue").SetActive(true);          // opens the popup that says why the run has ended
+    books.Book(player, Coins, -spent, "test", /*now=*/0); // on another device: this one still shows the money
+    Find("popup_queue").SetActive(true);                  // opens the popup that says why the run has ended
     OpenPage(TournamentsPage);
     for (const bool choosesCards : {false, true}) { // when the refusal arrives
         // The device shows 1,000 coins, though the player has only 50.
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
         network->delay = 3;
-        Enter("LAKE CUP", 1);
+        Enter("LAKE CUP", IronTier);
         EXPECT_TRUE(ShowsRun()) << "the run doesn't begin before the backend has answered";
         if (choosesCards) Tap(InRun("play"), 1);
         EXPECT_EQ(IsChoosing(), choosesCards);
@@ -224,12 +224,12 @@ TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
         EXPECT_FALSE(ShowsRun() || IsChoosing());
     }
 
-    books.Book(player, Coins, spent, "test", 0);
+    books.Book(player, Coins, spent, "test", /*now=*/0);
     CommerceMethods::UpdateAvailableCoins();
     world.Run(1);
     std::string& address = Methods::QueueExecutor()->ApiUrl;
     const std::string right = std::exchange(address, address + "nowhere/"); // every request is refused
-    Enter("LAKE CUP", 1);
+    Enter("LAKE CUP", IronTier);
     world.Run(2);
     address = right;
     EXPECT_TRUE(ShowsRun()) << "an error other than too little money has ended the run";
@@ -245,7 +245,7 @@ TEST(TournamentLife, ARunWhoseFeeIsRefusedEndsAtTheNextStart)
     const auto network = std::make_shared<NetworkOfTest>();
     network->isBroken = true;
     Methods::QueueExecutor()->Executor = network;
-    phone.Enter("LAKE CUP", 1); // costs 400 coins; the player has only 300
+    phone.Enter("LAKE CUP", TournamentOfTest::IronTier); // costs 400 coins; the player has only 300
     ASSERT_TRUE(TournamentOfTest::ShowsRun());
     phone.Start();
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");

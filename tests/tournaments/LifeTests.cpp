@@ -6,9 +6,9 @@ TEST_F(TournamentOfTest, CanStartWhileTheListIsShown)
 {
     SetDate("2026-06-18T23:59:40");
     OpenPage(TournamentsPage);
-    EXPECT_THROW(Enter("FEAST OF SUMMER", 0), std::out_of_range) << "a tournament can be entered before it starts";
+    EXPECT_THROW(Enter("FEAST OF SUMMER"), std::out_of_range) << "a tournament can be entered before it starts";
     world.Run(30); // past midnight
-    Enter("FEAST OF SUMMER", 0);
+    Enter("FEAST OF SUMMER");
     EXPECT_TRUE(ShowsRun());
 }
 
@@ -16,7 +16,7 @@ TEST_F(TournamentOfTest, CanEndWhileTheRunIsShown)
 {
     SetDate("2026-07-10T12:00:00");
     OpenPage(TournamentsPage);
-    Enter("FEAST OF SUMMER", 0);
+    Enter("FEAST OF SUMMER");
     SetDate("2026-07-16T23:59:20");
     SetWins(2);
     UserMethods::UpdatePlayerState();
@@ -39,7 +39,7 @@ TEST_F(TournamentOfTest, CanEndWhileTheRunIsShown)
 TEST_F(TournamentOfTest, GivesRandomCards)
 {
     OpenPage(TournamentsPage);
-    Enter("LAKE CUP", 1);
+    Enter("LAKE CUP", IronTier);
     SetWins(12); // the prize is 3,200 coins and a random card
     Scenes::Load("Main");
     world.Run(3);
@@ -80,7 +80,7 @@ TEST_F(TournamentOfTest, IgnoresARunWhoseTierIsNoLongerConfigured)
     UserMethods::PlayerState().ActiveTournamentTier = "unknown";
     OpenPage(TournamentsPage);
     EXPECT_FALSE(ShowsRun());
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     EXPECT_EQ(State().ActiveTournamentTier, "wood");
 }
 
@@ -92,10 +92,10 @@ TEST_F(TournamentOfTest, TakesNoFeeThatTheButtonDidntShow)
     const TournamentTier tier = TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0];
     UserMethods::PlayerState().SetTournamentHighestWins({{0, TournamentHelper::GetRecordId(tier)}});
     const int64_t coins = CommerceMethods::AvailableCoins();
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     EXPECT_EQ(State().ActiveTournamentTier, "") << "entered for a fee, though the button still said that it is free";
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins);
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     EXPECT_EQ(State().ActiveTournamentTier, "wood");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 100);
 }
@@ -103,12 +103,12 @@ TEST_F(TournamentOfTest, TakesNoFeeThatTheButtonDidntShow)
 TEST_F(TournamentOfTest, CanBeEnteredAfterTheRunHasEndedOnAnotherDevice)
 {
     OpenPage(TournamentsPage);
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     Tap(InRun("head/back"));
     OpenPage(HomePage);
     UserMethods::PlayerState().ActiveTournamentTier = "";
     OpenPage(TournamentsPage);
-    Enter("LAKE CUP", 1);
+    Enter("LAKE CUP", IronTier);
     EXPECT_EQ(State().ActiveTournamentTier, "iron");
 }
 
@@ -116,18 +116,18 @@ TEST_F(TournamentOfTest, AllowsOnlyOneRunAtATimeAndAsksForItsFee)
 {
     OpenPage(TournamentsPage);
     CommerceMethods::LocalPredictCoinChange(-CommerceMethods::AvailableCoins());
-    Enter("LAKE CUP", 1);
+    Enter("LAKE CUP", IronTier);
     EXPECT_EQ(View(), "out_of_currency_popup");
     Back();
     EXPECT_EQ(State().ActiveTournamentTier, "");
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     Tap(InRun("head/back"));
     EXPECT_FALSE(ShowsRun());
     Screen::Save("tournament_list_in_run");
-    Enter("LAKE CUP", 1);
+    Enter("LAKE CUP", IronTier);
     EXPECT_EQ(State().ActiveTournamentTier, "wood") << "a second run has replaced the first one";
     EXPECT_FALSE(ShowsRun());
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     EXPECT_TRUE(ShowsRun());
 }
 

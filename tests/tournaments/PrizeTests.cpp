@@ -62,7 +62,7 @@ TEST_F(TournamentOfTest, OpensNothingOverTheNextPageWhenTappedWhileLeaving)
 TEST_F(TournamentOfTest, AnimatesWhatAWinAddsToThePrize)
 {
     OpenPage(TournamentsPage);
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     UserMethods::PlayerState().TournamentWins = 3; // 80 coins, and 40 more with the next one
     ReturnFromWonMatch(2);
     const auto flying = [] { return Find(InRun("flying")).GetChildCount(); };

@@ -8,7 +8,7 @@ TEST_F(TournamentOfTest, CanBePlayedFromTheFeeToThePrize)
     OpenPage(TournamentsPage);
     Screen::Save("tournament_list");
     const int64_t coins = CommerceMethods::AvailableCoins();
-    Enter("LAKE CUP", 1);
+    Enter("LAKE CUP", IronTier);
     ASSERT_TRUE(ShowsRun());
     EXPECT_EQ(State().ActiveTournamentTier, "iron");
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
@@ -75,7 +75,7 @@ TEST_F(TournamentOfTest, CanBePlayedFromTheFeeToThePrize)
 TEST_F(TournamentOfTest, CanBePlayedOnAfterLeavingDuringTheAnimationOfAWin)
 {
     OpenPage(TournamentsPage);
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     for (const double seconds : {1.5, 3.0, 4.6, 5.3}) { // each during another part of the animation
         ReturnFromWonMatch(seconds);
         OpenPage(HomePage);
@@ -94,7 +94,7 @@ TEST_F(TournamentOfTest, CanBePlayedOnAfterLeavingDuringTheAnimationOfAWin)
 TEST_F(TournamentOfTest, EndsWithTwelveWins)
 {
     OpenPage(TournamentsPage);
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     ASSERT_EQ(State().ActiveTournamentTier, "wood") << "the first entry of the year isn't free";
     const int64_t coins = CommerceMethods::AvailableCoins(), gems = CommerceMethods::AvailableGems();
     for (int win = 1; win <= 12; ++win) {
@@ -111,6 +111,6 @@ TEST_F(TournamentOfTest, EndsWithTwelveWins)
     Tap(InRun("claim"), 14);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 800);
     EXPECT_FALSE(ShowsRun());
-    Enter("LAKE CUP", 0);
+    Enter("LAKE CUP", WoodTier);
     EXPECT_EQ(CommerceMethods::AvailableCoins(), coins + 700) << "the second entry doesn't cost the fee";
 }

@@ -45,15 +45,16 @@ struct TournamentOfTest : ChoiceOfTest {
             if (SceneObject* button = tiers.GetChild(i).Find("enter")) buttons.push_back(button);
         return buttons;
     }
-    // `tier` is the tier's index in the list. In the "LAKE CUP", 0 is "wood", whose first entry is free, and 1 is
-    // "iron", which costs 400 coins.
-    void Enter(std::string_view tournament, size_t tier) { TapOn(*EnterButtons(tournament).at(tier), 1.5); }
+    // The tiers of the "LAKE CUP": "wood", whose first entry is free, and "iron", which costs 400 coins.
+    static constexpr size_t WoodTier = 0, IronTier = 1;
+    // `tier` is the tier's index in the list.
+    void Enter(std::string_view tournament, size_t tier = 0) { TapOn(*EnterButtons(tournament).at(tier), 1.5); }
 
     static void SetWins(int32_t matches) { SetTournamentWins(*LocalPeers::Current().GetBackend(), matches); }
     // These two open the menus as after a match of the run, and let time pass: by default, until the result has been
     // shown.
-    void ReturnFromWonMatch(double seconds = 9) { ReturnFromMatch(true, seconds); }
-    void ReturnFromLostMatch(double seconds = 9) { ReturnFromMatch(false, seconds); }
+    void ReturnFromWonMatch(double seconds = 9) { ReturnFromMatch(/*won=*/true, seconds); }
+    void ReturnFromLostMatch(double seconds = 9) { ReturnFromMatch(/*won=*/false, seconds); }
 
     // Claims the prize of the run.
     void Claim() { Tap(InRun("claim"), ClaimTime); }

@@ -275,7 +275,7 @@ TEST(Solver, FindsNothingWithoutTilesWordsOrTime)
     EXPECT_TRUE(Solve(board, {}, words).empty());
     EXPECT_TRUE(Solve(board, MakeHand(u"AT"), WordData({})).empty());
 
-    Solver::FastSolverThread withoutDictionary(board, MakeHand(u"AT"), nullptr, nullptr);
+    Solver::FastSolverThread withoutDictionary(board, MakeHand(u"AT"), /*letterGraph=*/nullptr, /*words=*/nullptr);
     withoutDictionary.FindSolutions();
     EXPECT_TRUE(withoutDictionary.GetSolutions().empty());
 

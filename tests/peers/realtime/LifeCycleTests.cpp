@@ -215,7 +215,7 @@ TEST_F(LifeCycleTest, AWithdrawalDoesntEndALaterChallenge)
     ann.Start().ChallengeFriend(bob.id);
     RequestWithdrawChallenge withdrawal;
     withdrawal.friendUserId = bob.id;
-    MatchRequestQueue::Current().Send(*ann.queue, withdrawal, nullptr); // withdraws the first challenge
+    MatchRequestQueue::Current().Send(*ann.queue, withdrawal, /*receiver=*/nullptr); // withdraws the first challenge
     ann.Start().ChallengeFriend(bob.id);
     Run(1);
     EXPECT_EQ(Ask(bob, RequestListChallenges())->challenges.size(), 1u) << "the second challenge was withdrawn, too";

@@ -126,10 +126,12 @@ TEST(PictureOrientation, IsReadFromJpegFilesAndDamagedOnesDoNoHarm)
     // upright, 0.
     const int expected[] = {0, 0, 4, 1, 5, 7, 2, 6, 3, 0};
     for (int value = 0; value < 10; ++value) {
-        EXPECT_EQ(read(picture(static_cast<char>(value), true)), expected[value]) << value << ", little endian";
-        EXPECT_EQ(read(picture(static_cast<char>(value), false)), expected[value]) << value << ", big endian";
+        EXPECT_EQ(read(picture(static_cast<char>(value), /*littleEndian=*/true)), expected[value])
+            << value << ", little endian";
+        EXPECT_EQ(read(picture(static_cast<char>(value), /*littleEndian=*/false)), expected[value])
+            << value << ", big endian";
     }
-    const std::string whole = picture(6, true);
+    const std::string whole = picture(6, /*littleEndian=*/true);
     for (size_t length = 0; length < whole.size(); ++length) // a file that is cut off anywhere must do no harm
         read(whole.substr(0, length));
     EXPECT_EQ(read("\x89PNG"), 0);

@@ -61,7 +61,7 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
     const auto drawn = std::make_shared<Texture>(75, 133); // the camera draws into it below
     MeshRenderer& mixed = AddPicture(drawn, {-200, -300, 0}, "texture_blend");
     mixed.GetMaterial().SetFloat("_Blend", 0.5f);
-    MeshRenderer& embers = AddPicture(nullptr, {200, 300, 0}, "embers");
+    MeshRenderer& embers = AddPicture(/*texture=*/nullptr, {200, 300, 0}, "embers");
     embers.SetEnabled(false);
     Camera& above = SceneObject::Create("above").AddComponent<Camera>();
     above.SetLayers({"_MainPopup"});
