@@ -113,7 +113,7 @@ HttpReply Backend::Handle(std::string_view uri, std::string_view hexIv, std::str
         Debug::LogException(exception);
         refuse(ServerError::INTERNAL_ERROR, "");
     }
-    // With a damaged database, it is unknown what was stored. After this status the game sends the request again.
+    // With a damaged database, it is unknown what was stored. After a 503 the game sends the request again.
     if (m_players.GetDatabase().IsDamaged()) return {.status = 503};
     reply.body = Encryption::Encrypt(Encryption::CompressWithGzip(reply.body), m_key, iv);
     return reply;
@@ -122,7 +122,7 @@ HttpReply Backend::Handle(std::string_view uri, std::string_view hexIv, std::str
 HttpReply Backend::Get(std::string_view path, std::string_view knownTag)
 {
     if (!path.starts_with(Pictures::Path)) {
-        // The terms of service say how many days after their request a player is deleted.
+        // The terms of service say how many days pass between a player's request to be deleted and the deletion.
         const int64_t daysUntilDeleted = m_options.privacy.forgetsAfter / Times::MillisecondsPerDay;
         return HelpDesk::Get(path, daysUntilDeleted);
     }

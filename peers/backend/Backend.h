@@ -49,7 +49,7 @@ public:
     struct Options {
         OstrelConnector::ConnectorSettings settings;
         std::filesystem::path database = ":memory:";
-        int64_t firstPlayerId = 1;                       // `Players::RandomFirstId`, unless in a test
+        int64_t firstPlayerId = 1;                       // 1 is for tests; otherwise see `Players::RandomFirstId`
         std::function<int64_t()> clock;                  // milliseconds since 1970; the machine's if empty
         std::function<uint32_t()> random = SystemRandom; // decides who begins a match, and with which tiles
         int64_t botAfter = 10'000; // a player who has waited so many milliseconds for an opponent gets a bot

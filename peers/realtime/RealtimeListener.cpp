@@ -57,7 +57,7 @@ public:
         m_received.erase(m_received.begin(), m_received.begin() + static_cast<std::ptrdiff_t>(read));
     }
 
-    // Tells the `ServedClient` that this link has ended.
+    // Tells the `ServedClient` that this connection has ended.
     void Disconnect()
     {
         m_isClosed = true;

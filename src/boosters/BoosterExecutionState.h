@@ -20,8 +20,9 @@ namespace BoosterBlackboard {
 
 // The new bonuses of squares.
 constexpr const char* BonusSquareTemplateList = "BonusSquareTemplateList"; // vector<BoardTemplateSquare>
-// Only if these bonuses have moved: the squares where they were, and the squares where they are now.
-constexpr const char* BonusSquareTargetList = "BonusSquareTargetList";                 // vector<Ref<SceneObject>>
+// Only if these bonuses have moved: the squares from which they have moved.
+constexpr const char* BonusSquareTargetList = "BonusSquareTargetList"; // vector<Ref<SceneObject>>
+// Only if these bonuses have moved: the squares to which they have moved.
 constexpr const char* BonusSquareTargetPositionList = "BonusSquareTargetPositionList"; // vector<Ref<BoardSquare>>
 // The positions of the first and the last tile, from left to right, of a hand that is revealed.
 constexpr const char* RevealedFrom = "RevealedFrom"; // Vector3, in the world

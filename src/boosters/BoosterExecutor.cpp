@@ -48,7 +48,7 @@ TargetList ChooseTargetsOfBot(const BoosterTarget& target, const std::shared_ptr
 std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target,
                                                      const BoosterExecutionWrapper& wrapper)
 {
-    if (target.targetMask <= BoosterTargetMask::None) return nullptr;
+    if (target.targetMask <= BoosterTargetMask::None) return nullptr; // a negative mask is invalid, and counts as none
     const bool playedHere = wrapper.executedByLocalPlayer || wrapper.executedByBot;
     const auto& booster = wrapper.executableBooster->GetBooster();
     switch (target.targetType) {
@@ -65,11 +65,13 @@ std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target
     default:
         return nullptr;
     }
-    // The targets were chosen before: on the other device, or when this device's bot played the card.
+    // The card was played on the other device, which has sent its targets. Later events of a bot's card also come here:
+    // `executedByBot` is only true when the bot plays the card.
     return std::make_shared<BoosterOpponentTargetStep>(target, wrapper.executableBooster->m_targets);
 }
 
-// Whether pending tiles will return to the hand, which may be empty now, before the booster picks tiles from it.
+// Whether the booster first returns the pending tiles to the hand, and then picks tiles from the hand. Until then, the
+// hand may be empty.
 bool WillReturnTilesToHand(const BoosterTarget& target)
 {
     return target.returnTilesToHand && (target.targetMask & BoosterTargetMask::PlayerHand) &&
@@ -90,8 +92,8 @@ void UndoChoice(const TargetList& targets)
     }
 }
 
-// Whether an effect with this filter is shown on this device. Some effects are only for boosters of the local player,
-// others only for those of the opponent.
+// Whether an effect with this filter is shown on this device: `Both` always is, `LocalPlayer` only for boosters that
+// the local player has played, `OpponentPlayer` only for boosters that the opponent has played.
 bool MatchesPlayer(EffectPlayerFilter filter, bool executedByLocalPlayer)
 {
     return filter != (executedByLocalPlayer ? EffectPlayerFilter::OpponentPlayer : EffectPlayerFilter::LocalPlayer);
@@ -177,6 +179,8 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
         if (wrapper->isCancelled) step->CancelExecuteStep();
         if (abortIfNeeded()) break;
+        // `ExecuteStep` carries out an action at once. Picking targets and showing effects take a sequence. So does one
+        // of the actions, which suggests a word.
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
         if (!step->action || step->m_waitForCompletion) {
             // An effect may go on after the run, so its sequence owns the step.
@@ -185,8 +189,8 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         }
         if (step->ChoosesTargets()) {
             chosenTargets = state->targetList;
-            // The step that suggests a word is the only one here with an action. It counts as a choice even if it has
-            // found no word, unless it was cancelled.
+            // Of the steps that choose targets, only the one that suggests a word has an action. That step counts as a
+            // choice even if it has found no word, unless the run was cancelled.
             const bool hasChosen = !chosenTargets.empty() || (step->action && !wrapper->isCancelled);
             if (abortIfNeeded(hasChosen)) break;
         }
@@ -229,7 +233,7 @@ Sequence BoosterExecutor::CancelAllExecutingBoosters()
         CancelCurrentBooster();
         co_await NextFrame();
     }
-    co_await NextFrame();
+    co_await NextFrame(); // the caller goes on one frame after the last booster has ended
 }
 
 bool BoosterExecutor::HaveBoostersActed() const
@@ -272,6 +276,7 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
     if (!booster) return false;
     for (const BoosterEvent& event : booster->boosterEvents)
         for (const BoosterStage& stage : event.eventStages) {
+            // As in `MakeTargetStep`, a negative mask counts as none.
             if (stage.target.targetMask <= BoosterTargetMask::None || WillReturnTilesToHand(stage.target)) continue;
             if (stage.target.targetType != BoosterTargetType::Automatic) {
                 const auto lists = BoosterUserSelectedTargetStep(stage.target, booster).GetFilteredBoosterTargets();

@@ -27,6 +27,7 @@ void SpinnerViewCell::Show()
 {
     if (m_cellType != SpinnerCellType::Hint || !m_hintText) return;
     LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the previous hint
+    // There always is a next hint: those of the menus may all be shown again.
     const std::string key = "ui." + m_hintList->GetNextString().value_or("");
     UpdateTitleText(Text(key));
     // Sets the text again whenever the language changes.
@@ -49,7 +50,8 @@ void SpinnerViewCell::OpenPage()
 
 void SpinnerViewCell::Enter(const TournamentTier& tier)
 {
-    // While the doors of the play button close, the page can't change, but the fee would be paid all the same.
+    // After a tap on the play button, for example, the page can't change. Without this check, the player would pay the
+    // tournament's fee all the same.
     if (!MenuScroller::Instance()->IsInteractionEnabled()) return;
     const bool isFeeDue = !TournamentHelper::IsTournamentTierActive(tier);
     if (isFeeDue && GetComponentInParent<ViewController>()->IsDoubleClickPending()) return;

@@ -18,6 +18,6 @@ private:
 
     Ref<TutorialTiler> m_tiler; // the guide
     Vector3 m_tilerPosition{-90, 348, 0};
-    Ref<Transform> m_homePage; // set once the guide has welcomed the player
+    Ref<Transform> m_homePage; // the guide moves with it; null until the guide has welcomed the player
     PUBLISH(TutorialController, Component, m_tiler, m_tilerPosition)
 };

@@ -14,7 +14,7 @@ class DustBalance : public Component {
 public:
     // Leaves the text as it is until the wallet is there.
     void UpdateDust();
-    // Lets `text`, which may be any, count to `score` within half a second.
+    // Lets the number in `text` count to `score` within half a second. Neither needs to be about dust.
     void UpdateScore(TextMesh& text, int64_t score);
 
 protected:

@@ -32,7 +32,7 @@ float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
 {
     const float screenHeight = Camera::Main()->GetNativeSize().y;
     const Vector2 target(to);
-    float arrival = 0; // seconds that the last icon needs, before its time is varied
+    float arrival = 0; // the last icon's flight in seconds, without its random variation
     for (int i = 0; i < std::min(amount, MostIcons); ++i) {
         const Vector2 start = Vector2(from) + Vector2(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread));
         const Vector2 toTarget = target - start;

@@ -90,7 +90,7 @@ private:
     bool m_touchActive = false;                         // a finger drags the pages
     Vector3 m_touchStartPosition{0, 0, 0};
     float m_childStartPosition = 0;      // x of the container when the finger came down
-    float m_scrollPosition = 0;          // x of the container, except during a drag and `AnimateViews`
+    float m_scrollPosition = 0;          // x of the container; outdated during a drag and `AnimateViews`
     float m_scrollVelocity = 0;          // never negative
     float m_scrollVelocityDirection = 0; // 1: to the right, -1: to the left, 0: no swipe yet
     TouchTrail m_touchBuffer;            // measures the speed of the finger

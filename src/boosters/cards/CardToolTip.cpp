@@ -50,9 +50,9 @@ void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
     SetTexts(card);
     Resize();
     Place(centre, size.y);
-    const float delay = IsActiveAndEnabled() ? 0.2f : 0; // it may still be open for another card
+    const float delay = IsActiveAndEnabled() ? 0.2f : 0; // the tooltip may still be open for another card
     CustomActivate(GetObject(), true, delay);
-    OnToolTipVisible();
+    OnToolTipVisible(); // an event, to which a bot can react
     Audio::Post("BOOSTER_CARD_TOOLTIP");
 }
 

@@ -15,7 +15,7 @@ protected:
 
 private:
     Ref<Sprite> m_staticShadowMesh;
-    Ref<Transform> m_scaleNode;
+    Ref<Transform> m_scaleNode;     // the parent of the shadow, which is scaled and moved
     Ref<Transform> m_rootAngleNode; // whose tilt moves the shadow
     float m_scaleModifyPerZ = 0;    // for each unit towards the viewer
     float m_dropPerZ = 0;           // for each unit towards the viewer

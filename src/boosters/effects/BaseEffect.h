@@ -76,6 +76,7 @@ public:
     virtual EffectTargetType GetEffectTargetType() const { return EffectTargetType::None; }
     virtual std::optional<EffectProperty> FindProperty(std::string_view name) { return {}; }
 
+    // Whether the local player has played the booster. In `TileDiscardEffect` this has another meaning.
     bool IsLocalPlayer() const { return m_isLocalPlayer; }
     void SetIsLocalPlayer(bool isLocalPlayer) { m_isLocalPlayer = isLocalPlayer; }
 

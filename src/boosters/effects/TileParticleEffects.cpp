@@ -29,6 +29,7 @@ void TileParticleBurstEffect::Follow()
 
 void TileParticleSparks::OnStart()
 {
+    // Only the player who has played the booster sees the sparks.
     if (auto* tile = GetFirstTarget<ActiveLetterTile>(); tile && IsLocalPlayer()) {
         m_tileTarget = tile->GetObject();
         m_sparkSystem->SetSurface(&tile->GetTilebackMesh());

@@ -33,7 +33,7 @@ int32_t BoosterActionStepModifyScore::GetNewScore(const Tile& tile) const
     case BoosterActionType::DivideScore:
         return amount == 0 ? tile.m_score : static_cast<int32_t>(int64_t{tile.m_score} / amount);
     case BoosterActionType::SetScoreRandom:
-        return Random::Range(2, amount + 1);
+        return Random::Range(2, amount + 1); // at least 2, at most `amount`
     case BoosterActionType::SetScoreToSumOfHand: {
         int32_t sum = 0;
         for (const auto& other : GameFlow::Instance()->GetTileBag().GetPlayableTilesForPlayer(tile.m_owner))
@@ -47,7 +47,7 @@ int32_t BoosterActionStepModifyScore::GetNewScore(const Tile& tile) const
 
 std::vector<EffectTarget> BoosterActionStepShuffleScore::ExecuteStep(BoosterExecutionState& state)
 {
-    Random::Seed(state.m_seed);
+    Random::Seed(state.m_seed); // as in other steps; the shuffle below has a random generator of its own
     const std::vector<ActiveLetterTile*> tiles = state.GetTargets<ActiveLetterTile>();
     std::vector<int32_t> scores;
     for (const ActiveLetterTile* tile : tiles)
@@ -66,6 +66,7 @@ std::vector<EffectTarget> BoosterActionStepPlayerScoreModifier::ExecuteStep(Boos
     const int32_t sum =
         Points::Product(Points::Product(action->amount, sign), static_cast<int32_t>(state.targetList.size()));
     GamePlayer& player = state.GetPlayer();
+    // Despite its name, `SetScoreUpdateLabel` changes the score itself. Only the display may follow later.
     if (sum != 0) player.SetScoreUpdateLabel(Points::Sum(player.GetScore(), sum), state.GetCardFlightDuration());
     return {};
 }

@@ -13,8 +13,8 @@ class UnfinishedPack {
 public:
     UnfinishedPack(); // of the current player, even if another player logs in later
 
-    // `picked` may be null. If a purchase changes the pack, pass the returned memo to `Purchases::Buy`: should the
-    // backend refuse the purchase, the pack is stored again as it was before.
+    // `picked` may be null. When the player buys the pack, or buys another pick from it, pass the returned memo to
+    // `Purchases::Buy`: should the backend refuse the purchase, the pack is stored again as it was before.
     OstrelConnector::Memo Save(const CommerceProduct& pack, const Booster* picked) const;
     void Delete() const;
 

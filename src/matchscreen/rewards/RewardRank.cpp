@@ -19,6 +19,7 @@ bool RewardRank::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
     if (!MatchStakes::AreTrophiesAtStake()) return false;
     MatchStakes::SettleTrophies(); // otherwise the next start would change the trophies again
 
+    // The trophies change here, even if the reward isn't shown.
     const int32_t change = RankingConfigMethods::GetTrophyChange(opponent, state.m_status);
     if (change == 0) return false;
     UserMethods::PublicPlayerState().trophies += change;

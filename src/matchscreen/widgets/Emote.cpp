@@ -25,9 +25,11 @@ void Emote::UpdateText(std::string_view key, EmoteDirection direction)
 
 void Emote::SetUpDirection(bool up)
 {
-    const bool liesBelow = up; // the bubble points up, to the object's position
+    // `up` says where the bubble points: up to the object's position, so it lies below. The sprite's name says where
+    // the bubble lies: "chat_bubble_up" lies above, and points down.
+    const bool liesBelow = up;
     m_up = up;
-    m_bg->SetSprite(liesBelow ? "chat_bubble" : "chat_bubble_up"); // here, "up" means that the bubble lies above
+    m_bg->SetSprite(liesBelow ? "chat_bubble" : "chat_bubble_up");
     m_bg->SetAnchor(liesBelow ? Anchor::UpperRight : Anchor::LowerRight);
     Adjust();
 }
