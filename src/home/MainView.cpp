@@ -46,13 +46,14 @@ void MainView::OnStart()
     m_challengesButton->OnClick.Add(this, [this] { Open(m_challengesView); });
     m_statsButton->OnClick.Add(this, [this] { Open(m_statsView); });
     m_profileButton->OnClick.Add(this, [this] { Open(m_profileView); });
-    m_achievementButton->OnClick.Add(this, &MainView::OpenRanking);
+    m_achievementButton->OnClick.Add(this, &MainView::OpenRanking); // the leagues, despite the button's name
     UploadProfileImage::OnPlayerChangedProfilePicture().Add(this, [this] { ShowPlayer(); });
     UserMethods::OnUsernameChanged().Add(this, &MainView::OnLogin);
     // A player without a name is called "You", in the language of the game.
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { ShowNameAndLevel(); });
     if (UserMethods::Player()) {
         ShowPlayer();
+        // Friends see the player online once the next request tells the backend.
         UserMethods::UpdatePlayerApplicationActivity(OnlineApplicationActivity::Online, /*send=*/false);
     }
     if (CommonHelper::IsTutorial()) AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_1_MainMenuVisible);

@@ -26,7 +26,7 @@ void PlayButtonDoors::OnEnable()
         m_animation->Sample(m_doorsOpen, m_doorsOpen->length); // the doors may have been moving when the page was left
         m_animation->Play(m_greenReleased);
         StartSequence(EnableButton(m_greenReleased->length));
-    } else if (m_state == ButtonStates::Init) {
+    } else if (m_state == ButtonStates::Init) { // the doors are closed
         OpenLater();
     }
 }

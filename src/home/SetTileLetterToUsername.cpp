@@ -11,7 +11,7 @@ std::string SetTileLetterToUsername::GetInitial()
 {
     const auto player = UserMethods::Player();
     const std::string name = player ? player->GetUsernameTruncated() : "";
-    return ToUpperCase(name.substr(0, NextCharacter(name, 0)));
+    return ToUpperCase(name.substr(0, NextCharacter(name, 0))); // one character, which may have several bytes
 }
 
 void SetTileLetterToUsername::OnStart()

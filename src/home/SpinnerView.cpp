@@ -24,7 +24,7 @@ REGISTER_COMPONENT(SpinnerView)
 namespace {
 
 constexpr size_t SlideCount = 3;
-constexpr std::string_view Hint = "HintSlide"; // slides are named after their templates
+constexpr std::string_view Hint = "HintSlide"; // the template of all hints
 
 void ShowBackgroundsOf(const SceneObject& slide, Sprite& top, Sprite& bottom)
 {
@@ -51,7 +51,7 @@ std::optional<int64_t> WeightOfFee(const Tournament& tournament, const Tournamen
     const std::string currency = price.GetCurrencyId();
     const bool isGems = currency == CommerceMethods::GemsCurrencyID;
     if ((!isGems && currency != CommerceMethods::CoinsCurrencyID) || price.amount <= 0 ||
-        !CommerceMethods::CanAffordProduct(*fee, currency, 1))
+        !CommerceMethods::CanAffordProduct(*fee, currency, /*amountOfProducts=*/1))
         return std::nullopt;
     return price.amount * (isGems ? GemWeight : 1);
 }
@@ -97,11 +97,12 @@ void SpinnerView::AddTournaments(std::vector<SliderInQueue>& slides)
     std::shared_ptr<const Tournament> upcoming, current, best;
     int64_t bestWeight = 0;
     for (const auto& tournament : TournamentMethods::GetAllTournaments()) {
+        // `ShowTournament` only tells whether the tournament concerns the player.
         if (!TournamentHelper::IsTournamentProductsFetched(*tournament) || tournament->depricated ||
             !TournamentHelper::ShowTournament(*tournament))
             continue;
         if (std::ranges::any_of(tournament->tournamentTiers, TournamentHelper::IsTournamentTierActive)) {
-            current = tournament;
+            current = tournament; // the player takes part in one of its tiers
             continue;
         }
         if (!tournament->HasTournamentStarted()) { // not under way: still to come, or over
@@ -222,7 +223,7 @@ void SpinnerView::ShowOutgoingBackground(bool show)
 {
     m_topBackground1->GetObject().SetActive(show);
     m_bottomBackground1->GetObject().SetActive(show);
-    if (!show) m_topBackground2->SetAlpha(1);
+    if (!show) m_topBackground2->SetAlpha(1); // its fade may have been interrupted
 }
 
 // ---- the dots below the slides ----

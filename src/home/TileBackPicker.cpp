@@ -32,6 +32,7 @@ bool AreAllOffered()
 
 Event<>& TileBackPicker::OnTileBackChanged() { return *s_onTileBackChanged; }
 
+// All players own the tile backs that no product grants.
 bool TileBackPicker::OwnsTileBack(std::string_view productName)
 {
     return productName.empty() || CommerceHelper::IsUserOwningProduct(productName);

@@ -43,7 +43,7 @@ void TileBackPickerPopup::OnWillShow()
     if (auto* clips = m_selectedTileBack->GetComponentInParent<ClipPlayer>()) clips->Stop();
     m_menuTileBoxCollider->SetEnabled(false); // a tap on the tile opens this popup
     m_tileMenuOriginalPosition = tile.GetLocalPosition();
-    m_tileMenuOriginalRotation = Quaternion(1, 0, 0, 0); // not the current one: the tile may have been spinning
+    m_tileMenuOriginalRotation = Quaternion(1, 0, 0, 0); // upright, even if the tile was just spinning
     m_tileMenuOriginalScale = tile.GetLocalScale();
     m_holdsTile = true;
 

@@ -49,13 +49,14 @@ Sequence TilerTutorial::LeadToPack()
     RevealCardEffect& card = m_boosterCardReveal->GetRevealCardEffect();
     // The player may also buy a single card. A card from a pack is noticed by `TutorialFlowMenu::LeadToPack`.
     card.OnCardCardOpenFinished.Add(this, [this](const auto& booster) {
-        if (!m_purchasedBooster) MarkShopTutorialAsDone();
+        if (!m_purchasedBooster) MarkShopTutorialAsDone(); // the event comes again when the player taps the card
         m_purchasedBooster = booster;
     });
     const RunningSequence tutorial = StartSequence(TutorialFlowMenu::LeadToPack());
     // The sequence turns this mode on before its first wait. Here the pack may give any card, not just the tutorial's.
     BoosterPackOpen::Instance()->SetTutorialMode(false);
     co_await tutorial;
+    // If the player has bought a single card, the view that shows it may still be open.
     co_await Until([this] {
         const NavigationManager& navigation = *NavigationManager::Instance();
         return !navigation.HasViewControllerInStack(m_boosterCardReveal->GetViewController()) &&

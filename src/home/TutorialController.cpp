@@ -19,6 +19,7 @@ void TutorialController::OnStart()
         if (!KestrinUtils::IsAutoPlayOn()) SelectFirstHandAndWelcome();
         return;
     }
+    // The login is still running. The settings are the first that it reads.
     GameConfigMethods::OnGameConfigReceive().Add(this, &TutorialController::OnGameConfigReceive);
 }
 
@@ -35,7 +36,7 @@ void TutorialController::SelectFirstHandAndWelcome()
     std::vector<std::string> cards;
     for (const auto& booster : BoosterLoader::Instance()->GetStartBoosters())
         cards.push_back(booster->boosterInternalName);
-    UserMethods::SetBoosters(cards);
+    UserMethods::SetBoosters(cards); // the hand for the next match
     m_tiler->ShowTiler("tutorial.main_menu", m_tilerPosition);
     m_homePage = Scenes::FindComponent<MainView>(IncludeInactive)->GetTransform();
 }

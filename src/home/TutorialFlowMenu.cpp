@@ -34,7 +34,7 @@ TutorialTiler& Guide() { return *TutorialTiler::Instance(); }
 
 } // namespace
 
-// ---- the first challenge ----
+// ---- the first challenge, which some functions call a quest ----
 
 bool TutorialFlowMenu::IsTutorialQuestValid() const
 {
@@ -119,6 +119,7 @@ Sequence TutorialFlowMenu::LeadThroughShop()
     co_await StartSequence(OpenPage(ShopPage));
 
     m_purchasedBooster = nullptr;
+    // A player who closes the pack without buying it is led to it once more.
     for (int attempt = 0; attempt < 2 && !m_purchasedBooster; ++attempt)
         co_await StartSequence(LeadToPack());
     if (m_purchasedBooster)
@@ -136,6 +137,7 @@ Sequence TutorialFlowMenu::LeadToPack()
     packs.OnCardCardOpenFinished.Add(this, [this](const auto& booster) { m_purchasedBooster = booster; });
     m_shopView->ScrollToPremiumCardSection();
     co_await Seconds(0.3);
+    // Despite its name, `GetRandomBoosterPack` always returns the same cell: the one with the card pack.
     co_await StartSequence(PointAt(*m_shopView->GetRandomBoosterPack().GetComponent<ClickableItem>(),
                                    Text("tutorial.shop.player_should_buy_first_booster"), m_tilerBottomPosition,
                                    Finger::Hidden));
@@ -212,8 +214,8 @@ Sequence TutorialFlowMenu::PointAt(ClickableItem& item, std::string text, Vector
         transform.SetLocalPosition(transform.GetLocalPosition() + Vector3(0, edge, 0));
     }
     TutorialTiler::Objects lit{item.GetObject()};
-    Guide().ShowTilerWithDimmer(lit, text, closableAfterSeconds.has_value(), guidePosition,
-                                closableAfterSeconds.value_or(0));
+    Guide().ShowTilerWithDimmer(lit, text, /*closeWithShade=*/closableAfterSeconds.has_value(), guidePosition,
+                                /*closableAfterTime=*/closableAfterSeconds.value_or(0));
     item.OnClick.Add(this, [&isClicked] { isClicked = true; });
     // A tap beside the item may hide the guide, too, if `closableAfterSeconds` allows it.
     co_await Until([&] { return isClicked || !target || !DimmerMenu::Instance()->IsShown(); });

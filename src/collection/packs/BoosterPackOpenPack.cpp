@@ -6,7 +6,8 @@
 #include "platform/sound/Audio.h"
 #include "ui/activators/SceneObjectExtensions.h"
 
-// The movements of the pack. The pack belongs to another screen, which may destroy it at any time.
+// The movements of the pack, whose object is `m_objectToAnimate`. It belongs to another screen, which may destroy it at
+// any time.
 
 namespace {
 
@@ -39,7 +40,7 @@ void BoosterPackOpen::FadePackLight(float alpha) const
 void BoosterPackOpen::FlyPackBack()
 {
     if (BoosterPack* pack = GetPack()) pack->ResetAnimation();
-    if (!m_flight.IsAway()) return;
+    if (!m_flight.IsAway()) return; // the pack is in its own screen
     FadePackLight(1);
     m_flight.FlyBack(FlightTime, [this] {
         if (m_activatePackOnClose && m_objectToAnimate) m_objectToAnimate->SetActive(true);
@@ -51,11 +52,11 @@ void BoosterPackOpen::AnimatePackOpen()
     BoosterPack* pack = GetPack();
     if (pack && pack->IsOpening()) return;
     SceneObjectExtensions::CustomActivate(*m_buyInfo, false);
-    Audio::Post("THE_BOOK");
-    if (!pack) return SpawnCardsFromPack(nullptr);
+    Audio::Post("THE_BOOK"); // the pack looks like a book
+    if (!pack) return SpawnCardsFromPack(/*pack=*/nullptr);
     pack->ResetAnimation();
-    pack->PlayOpening();
-    m_opening.Stop(); // may still wait for an earlier opening, and would put the pack away before its cards come out
+    pack->PlayOpening(); // the cards come out when the pack bursts
+    m_opening.Stop();    // may still wait for an earlier opening, and would put the pack away before its cards come out
     m_opening = StartSequence(WaitForAnimationComplete());
 }
 

@@ -56,8 +56,8 @@ void PackCards::Deal(const Definitions& boosters, const BoosterPack* pack)
     Clear();
     float delays[2] = {0, 0}; // until the next card starts, for each side of the pack
     for (int slot = 0; slot < std::min(Slots, static_cast<int>(boosters.size())); ++slot) {
-        const float offset =
-            -45 + 10 * static_cast<float>(slot); // from the middle of the book to where the card comes out
+        // Where the card comes out, as seen from the middle of the pack.
+        const float offset = -45 + 10 * static_cast<float>(slot);
         const float side = offset < 0 ? -1 : 1;
         Transform& card = AddCard(slot, boosters[slot]).GetTransform();
         card.SetLocalEulerAngles({35, 34, -7.5f}); // the card is upright again when it reaches its slot
@@ -87,11 +87,12 @@ RevealCardEffect& PackCards::AddCard(int slot, const Definition& booster)
     card.OnCardCardOpenFinished.Add(this, [this](const Definition&) { OnPickedOpen(); });
     m_cards.emplace_back(card);
     card.m_gridIndex = slot;
-    card.ShowBoosterRevealPack({booster});
+    card.ShowBoosterRevealPack({booster}); // only prepares the card; the next line shows it
     card.AnimateBoosterReveal(booster, /*animate=*/false);
     return card;
 }
 
+// If another card has `booster`, that card gets what `card` had.
 void PackCards::SetHiddenBooster(RevealCardEffect& card, const Definition& booster)
 {
     for (const Ref<RevealCardEffect>& other : m_cards)
@@ -125,7 +126,7 @@ void PackCards::Pick(RevealCardEffect& picked)
 Sequence PackCards::ShowAroundPicked()
 {
     constexpr float Time = 0.75f;
-    constexpr float Columns[] = {-350, -200, 200, 350};
+    constexpr float Columns[] = {-350, -200, 200, 350}; // two on each side of the picked card
     constexpr float Rows[] = {245, 455};
 
     float delay = 0;
@@ -167,11 +168,12 @@ Sequence PackCards::DealAgain()
     const Ref<RevealCardEffect> discarded = std::exchange(m_selectedCardToReveal, nullptr);
     m_discardedCardSlots.push_back(discarded->m_gridIndex);
     std::erase(m_cards, discarded);
+    // The card leaves the screen to the left.
     MoveBy(discarded->GetTransform(), {-900, 0, 0}, 0.5f).OnComplete([discarded] { discarded->GetObject().Destroy(); });
 
     float delay = 0.1f, interval = 0.1f, z = 0;
     for (const Ref<RevealCardEffect>& card : m_cards) {
-        card->FlipBack(delay);
+        card->FlipBack(delay); // face down
         card->HideBadgeAndShadow();
         delay += interval;
         ScaleTo(card->GetTransform(), UnpickedScale, 0.5f, Ease::OutExpo).SetDelay(delay);
@@ -201,7 +203,7 @@ void PackCards::Spread()
     }
 }
 
-// Moves the card to the middle, and shakes it there twice. `z` is its position in the pile.
+// Moves the card to the middle, and shakes it there twice. `z` is its depth in the pile.
 Sequence PackCards::Gather(RevealCardEffect& card, float delay, float z)
 {
     constexpr float JoltTime = 0.1f;

@@ -178,7 +178,8 @@ Sequence RevealCardEffect::AnimateInCardWithDelay(float delay)
     PlayHooverEffect();
 }
 
-// Lets the card float, from one random position near its place to the next. Longer ways take more time.
+// Lets the card float from one random position near its place to the next. The time depends on how far the next one
+// lies to the side.
 void RevealCardEffect::PlayHooverEffect()
 {
     const float x = 2 * Random::Range(-5.0f, 15.0f), y = 2 * Random::Range(-5.0f, 15.0f);
@@ -196,6 +197,7 @@ void RevealCardEffect::SetGlow(Color color)
     m_anticipationGlow->GetComponent<Sprite>()->SetColor(color.WithAlpha(0));
 }
 
+// Starts or stops the motes and the smoke around a card that lies face down.
 void RevealCardEffect::SetAnticipationPlaying(bool isPlaying)
 {
     for (ParticleSystem* particles : {m_anticipationMotes.Get(), m_anticipationSmoke.Get()})

@@ -28,7 +28,7 @@ public:
 
     // The player has tapped the last card after it was turned over, or there was none to show.
     Event<> OnRevealAnimationFinished;
-    // A card has been turned over. Raised again when the player taps the last one.
+    // A card has been turned over. Raised again when the player taps the last card of the list.
     Event<const Definition&> OnCardCardOpenFinished;
     // If this event has a handler, a tap does nothing else: the handler calls `Reveal`.
     Event<RevealCardEffect&> OnCardClicked;
@@ -39,6 +39,7 @@ public:
     void ShowBoosterReveal(const Boosters& boosters, bool autoTurn);
     // For prizes of tournaments: the cards appear at full size, and turn over without a tap.
     void ShowTournamentBoosterReveal(const Boosters& boosters);
+    // Lets the current card fly away, and shows the next one. Does nothing after the last card.
     void StartShowNextCard();
     // Lets the current card fly away.
     void AnimateRevealCardOut();
@@ -56,8 +57,8 @@ public:
     // Turns the card over without effects, to show what else the player could have picked.
     void RevealWithoutPanache(float delay);
     void FlipBack(float delay); // face down
-    void Saturate();
-    void Desaturate();
+    void Saturate();            // gives the card its colours back
+    void Desaturate();          // makes the card grey
     void AnimateInDuplicateBadge();
     void AnimateInShadow();
     void HideBadgeAndShadow();

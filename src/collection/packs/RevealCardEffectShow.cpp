@@ -64,10 +64,10 @@ void RevealCardEffect::Reveal()
     });
     SetGlow(RarityLook::Of(rarity).color);
     m_anticipationGlow->AnimateIn();
-    if (m_infoBox) CustomActivate(m_infoBox->GetObject(), true, times.info);
+    if (m_infoBox) CustomActivate(m_infoBox->GetObject(), true, /*delay=*/times.info);
     if (rarity == RarityLevel::Epic) {
         constexpr float Strength = 12;
-        ShakePosition(*m_cardNode, times.turn, Strength, {.fadeOut = false}).SetEase(Ease::InCubic);
+        ShakePosition(*m_cardNode, /*duration=*/times.turn, Strength, {.fadeOut = false}).SetEase(Ease::InCubic);
         m_epicRevealZoom->Play();
         m_epicAnticipationGlow->GetObject().SetActive(true);
         m_epicAnticipationGlow->Play();

@@ -7,7 +7,7 @@
 
 std::shared_ptr<Texture> SpreadCracks(const Texture& cracks)
 {
-    constexpr int Reach = 10; // pixels
+    constexpr int Reach = 10; // pixels; each pass spreads the red by one
 
     const int width = cracks.GetWidth(), height = cracks.GetHeight();
     constexpr Pixel NoCrack{0, 0, 0, 255};

@@ -22,8 +22,9 @@ void Store(const std::string& key, const std::string& text)
 }
 
 // If the backend refuses a purchase, this calls the function below, which stores the earlier text again. The memo of
-// the purchase holds the key, a space and that text.
-const Advance s_pack("pack", Advance::Retries::Limited, [](const std::string& memo, const auto&) {
+// the purchase holds the key, a space and that text. `Limited`: the purchase isn't sent again for ever, since the
+// player waits for the answer.
+const Advance s_pack("pack", Advance::Retries::Limited, [](const std::string& memo, const auto& /*refusal*/) {
     const size_t end = memo.find(' ');
     Store(memo.substr(0, end), memo.substr(end + 1));
 });
@@ -57,6 +58,6 @@ CommerceMethods::Product UnfinishedPack::GetProduct() const
 std::shared_ptr<const Booster> UnfinishedPack::GetPicked() const
 {
     const std::string stored = Preferences::Current().Get(m_key, "");
-    const size_t end = std::min(stored.size(), stored.find(' '));
+    const size_t end = std::min(stored.size(), stored.find(' ')); // of the pack's name
     return end == stored.size() ? nullptr : BoosterLoader::Instance()->GetBoosterWithName(stored.substr(end + 1));
 }

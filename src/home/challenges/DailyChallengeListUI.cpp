@@ -40,7 +40,7 @@ void DailyChallengeListUI::UpdateUI()
     // A new player's first challenge is shown alone.
     const bool isNewPlayer = challenges.HasActiveChallengeTutorial();
     m_tutorialContent->SetActive(isNewPlayer);
-    if (isNewPlayer) m_tutorialDailyChallengeUI->SetupDailyChallenge(0);
+    if (isNewPlayer) m_tutorialDailyChallengeUI->SetupDailyChallenge(/*challengeIndex=*/0);
     for (int i = 0; i < count; ++i) {
         m_dailyChallengeUIs[i]->GetObject().SetActive(!isNewPlayer);
         if (!isNewPlayer) m_dailyChallengeUIs[i]->SetupDailyChallenge(i);

@@ -108,7 +108,7 @@ Sequence DailyChallengeUI::Shake()
     Transform& box = m_rewardBoxSprite->GetTransform();
     co_await Seconds(0.25);
     while (true) {
-        ShakePosition(box, Duration, Distance, {.randomness = 0});
+        ShakePosition(box, Duration, Distance, {.randomness = 0}); // straight to and fro
         ShakeRotation(box, Duration, {0, 0, Degrees});
         co_await Seconds(1.5);
     }
@@ -150,7 +150,7 @@ void DailyChallengeUI::ClaimClicked()
 {
     if (std::exchange(m_claimStarted, true)) return;
     if (!UserMethods::PlayerState().HasLinkedDevice) return StartClaim();
-    // Another device of the player may have claimed the reward.
+    // Another device of the player may have claimed the reward, so this first reads the backend's copy of their data.
     UserMethods::GetPlayerState(WhileAlive(this, [this](const auto&, const auto&) {
         if (DailyChallengeController::IsQuestCompleted(Progress()))
             StartClaim();
@@ -197,11 +197,12 @@ void DailyChallengeUI::OpenRewardPack()
         return Alert::Instance()->ShowSimpleError(Text("alert.claim_failed.title"),
                                                   Text("alert.claim_failed.description"));
     // Kept for analytics, until the player keeps a card of the pack.
-    bigChallengeName = progress.ActiveChallenge;
+    bigChallengeName = progress.ActiveChallenge; // the long challenge
     playedGamesBigChallege = progress.GamesPlayed;
     BoosterPackOpen& packs = *BoosterPackOpen::Instance();
     packs.OnKeepCardClicked.Remove(this, &DailyChallengeUI::OnKeepCardClicked);
     packs.OnKeepCardClicked.Add(this, &DailyChallengeUI::OnKeepCardClicked);
+    // Despite its name, `m_rewardBox3D` is a card pack, which flies into the view.
     packs.SetupView(StoreCellType::BoosterPack, product, /*booster=*/nullptr, *m_rewardBox3D);
     NavigationManager::Instance()->Push(packs.GetViewController());
 }

@@ -74,7 +74,7 @@ void GiftPopup::Claim()
     if (std::exchange(m_isClaiming, true)) return;
     const auto product = CommerceMethods::GetProductWithName(m_oneTimeGift.giftProductKey.value_or(""));
     if (!product || product->prices.empty()) return NavigationManager::Instance()->PopWhenIdle(*m_viewController);
-    Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, [this](Purchases::Answer answer) {
+    Purchases::Buy(*product, product->prices.front(), /*count=*/1, WhileAlive(this, [this](Purchases::Answer answer) {
         // The player may have claimed the gift on another device, for example.
         const bool wasClaimedBefore = answer == Purchases::Answer::NotDue || answer == Purchases::Answer::AlreadyOwned;
         if (wasClaimedBefore || answer == Purchases::Answer::Bought) MarkGiftAsClaimed();
@@ -93,7 +93,7 @@ void GiftPopup::MarkGiftAsClaimed() const
 // Closes the popup. Gems or coins that were granted fly to the top bar.
 void GiftPopup::FinishClaim(bool isGranted)
 {
-    constexpr int MostIcons = 15;
+    constexpr int MostIcons = 15; // that fly to the top bar
 
     if (isGranted && m_oneTimeGift.giftType != OneTimeGiftType::Tileback && GetObject().IsActive())
         TopBar::Instance()->AnimateCurrencyToTopBar(

@@ -44,8 +44,8 @@ bool IsLevelKnown()
 
 bool LevelUpPopup::IsDue() { return LevelUpNote().GetLevel() != 0 && IsLevelKnown(); }
 
-// The login may still tell the old level: if the game was closed right after an introduction match, the backend learns
-// of that match only after the login.
+// The login may still tell the old level: if the game was closed right after an introduction match (one of a new
+// player's first), the backend learns of that match only after the login.
 void LevelUpPopup::ReadLevelIfOutdated(std::function<void()> whenRead)
 {
     if (IsLevelKnown()) return; // there is nothing to read, so `whenRead` isn't called
@@ -53,7 +53,7 @@ void LevelUpPopup::ReadLevelIfOutdated(std::function<void()> whenRead)
                          [whenRead = std::move(whenRead)](const auto& read, const auto&) {
                              const auto player = UserMethods::Player();
                              if (!read || !player || read->userId != player->userId) return;
-                             player->publicClientReadState = read->publicClientReadState;
+                             player->publicClientReadState = read->publicClientReadState; // holds the experience
                              UserMethods::PersistPlayer(player);
                              if (TopBar* bar = TopBar::Instance()) {
                                  bar->UpdateTopBar();
@@ -138,7 +138,8 @@ void LevelUpPopup::ClaimRewards()
             }
             if (m_unanswered == 0 && std::ranges::none_of(m_claimed, &Reward::isGranted)) m_rewards->SetActive(false);
         };
-        Purchases::Buy(*product, product->prices.front(), 1, WhileAlive(this, onAnswer), s_levelUp.MakeMemo(level));
+        Purchases::Buy(*product, product->prices.front(), /*count=*/1, WhileAlive(this, onAnswer),
+                       s_levelUp.MakeMemo(level));
     }
     LevelUpNote().Forget(); // shown again, the popup would have nothing left to claim
 }

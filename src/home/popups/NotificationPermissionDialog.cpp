@@ -54,15 +54,16 @@ bool NotificationPermissionDialog::IsAddFriendDialogValid(const std::shared_ptr<
     return IsNotificationDialogValid(addFriendDialog);
 }
 
-bool NotificationPermissionDialog::IsChatDialogValid(int messageCount)
+bool NotificationPermissionDialog::IsChatDialogValid(int sentMessages)
 {
     m_currentSettings = &sendChatMessageDialog;
-    return messageCount > 0 && IsNotificationDialogValid(sendChatMessageDialog);
+    return sentMessages > 0 && IsNotificationDialogValid(sendChatMessageDialog);
 }
 
 bool NotificationPermissionDialog::IsClaimDialogValid()
 {
     m_currentSettings = &claimRewardDialog;
+    // `StoreLocked` is true until the guide has led the player through the shop.
     return !CommonHelper::IsTutorial() && !TutorialTiler::IsRunningTutorial() &&
            !UserMethods::PlayerState().StoreLocked && IsNotificationDialogValid(claimRewardDialog);
 }

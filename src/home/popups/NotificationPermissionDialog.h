@@ -28,7 +28,7 @@ class NotificationPermissionDialog : public Component {
 public:
     // Each returns whether to ask now, and also chooses what `TriggerPermissionDialog` will show.
     bool IsAddFriendDialogValid(const std::shared_ptr<TarnwickUser>& newFriend);
-    bool IsChatDialogValid(int messageCount);
+    bool IsChatDialogValid(int sentMessages);
     bool IsClaimDialogValid();
 
     void TriggerPermissionDialog();

@@ -58,8 +58,9 @@ void PopupMenuManager::OnStart()
     m_friendView->OnFriendAdded.Add(this, [this](const std::shared_ptr<TarnwickUser>& added) {
         QueuePermissionDialogIf(m_permissionDialog->IsAddFriendDialogValid(added));
     });
-    m_chatView->OnChatClose.Add(
-        this, [this](int32_t messages) { QueuePermissionDialogIf(m_permissionDialog->IsChatDialogValid(messages)); });
+    m_chatView->OnChatClose.Add(this, [this](int32_t sentMessages) {
+        QueuePermissionDialogIf(m_permissionDialog->IsChatDialogValid(sentMessages));
+    });
     if (UserMethods::LoggedIn()) OnLoggedIn();
 }
 
@@ -152,7 +153,7 @@ void PopupMenuManager::ShowPopup(TriggerPopup trigger)
     case TriggerPopup::TutorialHighlightQuest:
         return m_tutorialFlow->OnChangeUsernameHidden(); // the guide points at the first challenge
     case TriggerPopup::TutorialClaimReward:
-        return m_tutorialFlow->TriggerTellUserToOpenQuest();
+        return m_tutorialFlow->TriggerTellUserToOpenQuest(); // the guide leads to the challenge's reward
     case TriggerPopup::TutorialShop:
         return m_tutorialFlow->TriggerShopTutorial();
     case TriggerPopup::SelectUsername:

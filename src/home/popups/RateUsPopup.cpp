@@ -87,6 +87,7 @@ void RateUsPopup::ShowRateUs()
 void RateUsPopup::PushAfterDelay()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
+    // The manager waits, since a hidden popup can't.
     navigation.CallLater(0.3f, [view = m_viewController, &navigation] { navigation.Push(*view); });
 }
 
@@ -194,7 +195,7 @@ void RateUsPopup::SubmitFeedbackClicked()
     ShowPanel(*m_thankYouView);
     SaveResponse(SentFeedback);
     closeReason = RateUsDialogClicked::DidSendFeedback;
-    ZelCenter::TriggerEvent("Contact");
+    ZelCenter::TriggerEvent("Contact"); // only tells the listeners of the help centre
     Device& device = Device::Current();
     const auto player = UserMethods::Player();
     const std::string phone =

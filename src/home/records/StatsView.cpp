@@ -51,7 +51,7 @@ void StatsView::ShowGames()
     m_gamesDraw->SetText(std::to_string(state.GamesDraw));
     m_gamesLost->SetText(std::to_string(state.GamesLost()));
 
-    int minWidth = MinWidth;
+    int minWidth = MinWidth; // or more, so that each title fits into its part
     for (const Ref<TextMesh>& title : {m_winTitle, m_drawTitle, m_lossesTitle})
         minWidth = std::max(minWidth, static_cast<int>(title->GetEstimatedBounds().Size().x));
     // The part for won matches begins at the left end of the bar, the part for lost matches ends at its right end.
@@ -77,8 +77,8 @@ void StatsView::ShowGames()
         {left + static_cast<float>(bar.won), m_gamesWonBackground->GetTransform().GetLocalPosition().y, 0});
 }
 
-// Draws, losses and wins, in this order, are widened if they are too narrow, at the cost of the wider one of the other
-// two.
+// Widens the parts that are too narrow: first the draws, then the losses, then the wins. Each takes what it lacks from
+// the wider one of the other two.
 StatsView::GamesBar StatsView::DivideBar(int width, int minimalWidth, int gamesWon, int gamesDrawn, int gamesPlayed)
 {
     if (gamesPlayed <= 0) return {.won = width / 2, .drawn = 0, .lost = width / 2};
