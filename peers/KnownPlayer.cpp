@@ -35,8 +35,8 @@ void RestoreRecord(Backend& backend, TarnwickUser user, const TWUserState& progr
     if (user.session) players.AddSession(user.userId, *user.session);
     for (const Item& item : user.inventory.value_or(std::vector<Item>()))
         players.GetBooks().AddToInventory(user.userId, item.name, item.count);
-    // Marks the introduction matches as rewarded, or the player would get their experience again. The line below then
-    // restores the experience, which includes these matches.
+    // Called only to mark the introduction matches as rewarded, so that the player doesn't get their experience again.
+    // The document that is written next has all of the player's experience, and replaces what this call adds.
     RewardIntroMatches(backend, user.userId, WriteJson(progress));
     players.WriteDocument(user.userId, Players::PublicReadDocument, user.publicClientReadState.value_or("{}"));
 }
@@ -47,9 +47,8 @@ void RestoreMoney(Books& books, int64_t player, IPersistence& files, int64_t now
         if (const auto wallet = files.Get<CommerceWallet>(key); wallet && wallet->userId == player)
             books.Book(player, wallet->currency, wallet->amount, Reason, now);
 
-    // The game has already taken the price of unanswered purchases from the wallets. It sends these purchases again,
-    // and the backend then takes the price, too. So that the player doesn't pay twice, the price is returned here
-    // first.
+    // The game has already taken the price of its unanswered purchases from these balances. It sends the purchases
+    // again, and the backend then takes the price, too. So the price is added here, or the player would pay twice.
     const auto unanswered = files.Get<UnansweredRequests>(
         QueueExecutor::PersistedRequestPrefixKey + std::to_string(player), std::make_shared<UnansweredRequests>());
     for (const auto& request : unanswered->Requests) {
@@ -59,7 +58,7 @@ void RestoreMoney(Books& books, int64_t player, IPersistence& files, int64_t now
         RequestPurchase2 purchase; // reads requests of both kinds: they have the same members
         purchase.ReadRecord(*JsonValue::Parse(request->GetJson()));
         for (const CommercePrice& price : purchase.product.prices)
-            if (price.GetCurrencyId() == purchase.currency)
+            if (price.GetCurrencyId() == purchase.currency) // the price that the player has chosen to pay
                 books.Book(player, price.currency, price.amount * std::max(1, purchase.numberOfProducts), Reason, now);
     }
 }
@@ -75,8 +74,7 @@ void KnownPlayer::RestoreIn(Backend& backend)
     const auto files =
         PersistenceFactory::Create((World::Current().DataFolder() / "kestrin").string(),
                                    Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey));
-    // The player of the last login. If that was at another backend, it isn't the player of this one.
-    const auto user = files->Get<TarnwickUser>("player");
+    const auto user = files->Get<TarnwickUser>("player"); // of the last login, which may have been at another backend
     const int64_t player = Preferences::Current().Get(OwnBackend::PlayerIdKey, user ? user->userId : 0);
     if (player == 0) return;
     players.GetDatabase().RunInTransaction([&] {

@@ -33,6 +33,7 @@ std::shared_ptr<Backend> MakeBackend()
     options.settings = OstrelConnector::ConnectorSettings::Current();
     options.database = world.DataFolder() / "backend.sqlite";
     options.botAfter = 2'000; // milliseconds; not longer, as no other player can connect to this backend
+    // The folder for e-mails that bring players a copy of their data.
     options.privacy.outbox = world.DataFolder() / OstrelConnector::DataDumpRequestStatus::Outbox;
     // The id that this device's player already has, if there is one.
     options.firstPlayerId = Preferences::Current().Get(OwnBackend::PlayerIdKey, Players::RandomFirstId());
@@ -73,7 +74,7 @@ const bool s_updateHooked = World::AddStepHook(
 void ReplaceDatabase(Backend& backend)
 {
     try {
-        {
+        { // unlocks at its end, since `RestoreIn` locks the backend itself
             const std::lock_guard guard(backend.Lock());
             backend.GetPlayers().GetDatabase().Recreate();
         }
@@ -114,7 +115,7 @@ std::string LocalPeers::Connect(std::shared_ptr<OstrelConnector::HttpExecutor>& 
     if (m_backend == *s_ownBackend) KnownPlayer::RestoreIn(*m_backend); // does nothing unless the database is new
     if (!World::Current().Options().inRealTime) {
         executor = std::make_shared<BackendExecutor>(m_backend);
-        // Whoever holds this pointer keeps the whole backend.
+        // Points to the servers, but keeps the whole backend alive, which owns them.
         const std::shared_ptr<RealtimeServers> servers(m_backend, &m_backend->GetRealtimeServers());
         OstrelRTP::StateContext::ConnectionMaker = [servers](const OstrelRTP::ConnectionParameters& parameters) {
             return std::make_shared<InProcessConnection>(servers, parameters);

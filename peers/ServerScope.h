@@ -21,5 +21,5 @@ public:
 
 private:
     World* m_previousCaller; // the world that called the servers in the enclosing scope, or null
-    const NoWorld m_noWorld;
+    const NoWorld m_noWorld; // declared last: the constructor first looks for the current world
 };

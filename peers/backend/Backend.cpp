@@ -161,9 +161,10 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{.players = m_players, .lock = lock, .now = Now(), .address = address};
+    // Whether the player has sent a request in the last half hour, or is in a match, when clients send none.
     const auto isPlaying = [&](int64_t player) {
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
-               m_realtimeServers->rooms.FindTurnOf(player); // finds a turn if the player is in a match
+               m_realtimeServers->rooms.FindTurnOf(player);
     };
     m_privacy.DeleteDuePlayers(call.now, isPlaying); // at each request, since the backend has no timer
     if (endpoint.requiresLogin) {

@@ -49,7 +49,7 @@ public:
     struct Options {
         OstrelConnector::ConnectorSettings settings;
         std::filesystem::path database = ":memory:";
-        int64_t firstPlayerId = 1;                       // 1 is for tests; otherwise see `Players::RandomFirstId`
+        int64_t firstPlayerId = 1;                       // 1 suits tests; else pass `Players::RandomFirstId()`
         std::function<int64_t()> clock;                  // milliseconds since 1970; the machine's if empty
         std::function<uint32_t()> random = SystemRandom; // decides who begins a match, and with which tiles
         int64_t botAfter = 10'000; // a player who has waited so many milliseconds for an opponent gets a bot
@@ -96,7 +96,7 @@ public:
     Referrals& GetReferrals() { return m_referrals; }
     const std::string& GetPublicAddress() const { return m_options.publicAddress; }
     Privacy& GetPrivacy() { return m_privacy; }
-    int64_t Now() const;
+    int64_t Now() const; // milliseconds since 1970
     // Returns the configuration for the current year.
     std::shared_ptr<const Configuration> GetConfiguration();
     // The match and room servers. They share the backend's lock.
@@ -108,10 +108,12 @@ private:
         std::function<std::string(const JsonValue& body, BackendCall& call)> answer;
     };
 
-    // Stores a picture that was posted for this upload. Returns the HTTP status.
+    // Stores a picture that was posted for this upload. Returns the HTTP status: 403 if the upload isn't open, or no
+    // longer.
     int PostPicture(const std::string& uploadId, const std::string& picture);
     // Answers the link by which a player has invited others.
     HttpReply FollowInvitation(const std::string& code, const std::string& address);
+    // Checks the signature and login of a decrypted request. Returns the endpoint's answer, as JSON.
     std::string Run(std::string_view uri, std::string_view body, std::string_view address);
     // Throws unless the game has signed the request.
     void CheckSignature(std::string_view uri, const JsonValue& body) const;

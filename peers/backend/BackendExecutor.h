@@ -13,7 +13,7 @@ public:
                                                            Headers headers) override;
     void Send(HttpRequest request, HttpClient::Done done) override;
 
-    // URLs that begin with this go to the backend, all others to the network.
+    // The backend's address. `Request` gets only URLs that begin with it; `Send` passes all others to the network.
     static constexpr std::string_view Address = "http://localhost";
 
 private:

@@ -6,7 +6,7 @@ using OstrelConnector::Item;
 
 namespace {
 
-// Older answers are deleted, as no client is expected to repeat a request so late.
+// How long answers are kept for clients that repeat a request.
 constexpr int64_t AnswerLifetime = 90 * Times::MillisecondsPerDay;
 
 } // namespace
@@ -74,6 +74,7 @@ void Books::AddToInventory(int64_t player, const std::string& product, int64_t c
 
 bool Books::Claim(int64_t player, const std::string& rule, const std::string& item, int64_t now)
 {
+    // Returns a row only if the claim is new.
     return !m_database
                 .Run("INSERT OR IGNORE INTO claims (player, rule, item, time) VALUES (?, ?, ?, ?) RETURNING 1",
                      {player, rule, item, now})

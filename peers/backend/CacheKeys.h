@@ -11,9 +11,9 @@
 template <class TReply>
 TReply CacheOkReply()
 {
-    TReply current;
-    current.status = "CACHE_OK";
-    return current;
+    TReply reply;
+    reply.status = "CACHE_OK";
+    return reply;
 }
 
 // Gives the reply a cache key, which is a hash of its content. If the client has sent the same key, it already has this

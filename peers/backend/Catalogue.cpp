@@ -47,13 +47,14 @@ Catalogue::Catalogue(const Configuration& configuration)
 
 void Catalogue::AddCards(const Configuration& configuration, const std::vector<CardPrice>& prices)
 {
-    std::vector<CommerceProduct> randomCardBundles(prices.size()); // one for each rarity; `anyOfThem` is its name
+    std::vector<CommerceProduct> randomCardBundles(prices.size()); // for each price, the bundle `anyOfThem`
     for (const Card& card : configuration.cards) {
         CommerceProduct product;
         product.name = configuration.commerce.BoosterPrefix + card.name;
         product.type = CommerceMethods::CONSUMABLE;
-        // The card costs nothing if it comes from a pack or the start set. `ClaimFreeProduct` decides whether it does.
+        // Cards from a pack or the start set are bought for 0 coins. `ClaimFreeProduct` decides who may do so.
         product.prices = {{Coins, 0}};
+        // Cards of the start set can't be bought for dust, sold or drawn at random, since every player has them.
         const auto& startSet = configuration.commerce.StartBoosters;
         const auto price = std::ranges::find(prices, card.rariry, &CardPrice::rarity);
         if (price != prices.end() && std::ranges::find(startSet, card.name) == startSet.end()) {

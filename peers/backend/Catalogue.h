@@ -18,7 +18,7 @@ struct CardPrice {
     RarityLevel rarity = RarityLevel::Common;
     int64_t dust = 0;      // what the player pays for a card
     int64_t sellsFor = 0;  // what the player gets for selling a card
-    std::string anyOfThem; // a product: the bundle that gives a random one of these cards; may be empty
+    std::string anyOfThem; // name of the bundle that gives a random card of this rarity; may be empty
     FIELDS(CardPrice, rarity, dust, sellsFor, anyOfThem)
 };
 

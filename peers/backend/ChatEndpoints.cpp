@@ -36,7 +36,7 @@ template <class TRequest>
 void Write(Backend& backend, const TRequest& request, int64_t thread, BackendCall& call)
 {
     Books& books = call.players.GetBooks();
-    const std::string id = request.GetRequestId();
+    const std::string id = request.GetRequestId(); // the same when the client repeats the request
     if (!id.empty() && !books.FindAnswer(call.userId, id).empty()) return;
     call.players.GetDatabase().RunInTransaction([&] {
         const auto writtenBy = request.SendAsSystemMessage ? Chats::WrittenBy::Game : Chats::WrittenBy::Player;

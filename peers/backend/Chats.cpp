@@ -48,7 +48,8 @@ void Chats::Write(int64_t thread, int64_t author, const std::string& message, Wr
 
 void Chats::MarkAsRead(int64_t thread, int64_t userId)
 {
-    // If the backend was restarted since, it doesn't know what the client has got, and marks all messages.
+    // If the backend was restarted after the client's last `Read`, it doesn't know which messages the client has got,
+    // and marks all of them.
     const auto delivered = m_lastDelivered.find({thread, userId});
     const int64_t last = delivered == m_lastDelivered.end() ? LastWritten(thread) : delivered->second;
     m_database.Run("UPDATE chat_members SET last_read = ? WHERE player = ? AND chat = ?", {last, userId, thread});
@@ -77,8 +78,8 @@ CacheableChatThread Chats::Read(int64_t thread, int64_t userId)
              "SELECT id, author, is_system, text, time FROM chat_messages WHERE chat = ? ORDER BY id", {thread})) {
         const bool isOwn = row.Integer(1) == userId, isSystem = row.Integer(2) != 0, isNew = row.Integer(0) > lastRead;
         if (!isSystem) isOtherUnread = isNew && !isOwn;
-        // A message that the user has written counts as seen. A message that the game has written in the user's name is
-        // only as new as the last message before it that a player has written.
+        // The user has seen their own messages. One that the game has written in the user's name is as unread as the
+        // latest message by a player.
         const bool isUnread = isOwn ? isOtherUnread : isNew;
         read.MessagesList.push_back({.Message = row.Text(3),
                                      .SenderUserId = isSystem ? ChatThreadMessage::System : row.Integer(1),

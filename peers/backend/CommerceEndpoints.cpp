@@ -59,15 +59,15 @@ void Refresh(WalletAndInventoryUpdateResponse& response, BackendCall& call)
     if (response.newBalances) Refresh(*response.newBalances, call);
 }
 
-// Adds an endpoint for requests that change what the player owns. Each is carried out completely or not at all, and
-// only once: if the client repeats it, because the answer was lost, it gets the stored answer, with the present
+// Adds an endpoint for requests that change what the player owns. Each request is carried out completely or not at all,
+// and only once: if the client repeats it, because the answer was lost, it gets the stored answer, with the present
 // balances.
 template <class TRequest, class Function>
 void AnswerOnce(Backend& backend, Function answer)
 {
     backend.Answer<TRequest>([&backend, answer](const TRequest& request, BackendCall& call) {
         Books& books = call.players.GetBooks();
-        const std::string id = request.GetRequestId();
+        const std::string id = request.GetRequestId(); // the same when the client repeats the request
         const std::string earlier = id.empty() ? "" : books.FindAnswer(call.userId, id);
         if (!earlier.empty()) {
             const auto response = ReadJson<std::shared_ptr<typename TRequest::ResponseType>>(earlier).value();
@@ -96,7 +96,8 @@ void AddCommerceEndpoints(Backend& backend)
         return details;
     });
     backend.Answer<RequestGetBalance>([](const RequestGetBalance& request, BackendCall& call) {
-        // The game asks for its balances after each login. That is the moment to refund packs that it no longer knows.
+        // The game asks for its balances after each login. Refunds that are due are made now, so that it learns of
+        // them.
         call.players.GetDatabase().RunInTransaction(
             [&] { Packs(call.players.GetBooks()).RefundExpired(call.userId, call.now); });
         return ReadWallet(call, ReadJson<int32_t>(request.currency).value_or(0));
@@ -125,7 +126,7 @@ void AddCommerceEndpoints(Backend& backend)
                 if (request.currencies && award.product->walletAmount)
                     currencies.push_back(award.product->walletAmount->currency);
             FillIn(response, call, currencies);
-            if (!request.currencies) response.newBalances.reset();
+            if (!request.currencies) response.newBalances.reset(); // rather than an empty list
             return response;
         });
     AnswerOnce<RequestConsumeBundleProduct>(

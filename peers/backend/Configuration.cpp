@@ -48,7 +48,7 @@ T ReadSettings(const std::string& name, const std::string& text)
     return settings;
 }
 
-// Adds the price in energy of every card, which is its mana cost.
+// Adds the "power level" of every card: its price in energy, which is the same as its mana cost.
 std::string AddPowerLevels(const std::string& name, const std::string& text, const std::vector<Card>& cards)
 {
     auto energy = ReadSettings<EnergyConfig>(name, text);

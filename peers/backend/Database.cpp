@@ -57,9 +57,9 @@ void Database::RenameDamagedFile(const std::filesystem::path& file)
     int number = 1;
     while (std::filesystem::exists(newName(number)))
         ++number;
-    for (const char* part : {"", "-wal", "-shm"})
-        if (std::filesystem::exists(file.string() + part))
-            std::filesystem::rename(file.string() + part, newName(number) + part);
+    for (const char* suffix : {"", "-wal", "-shm"}) // SQLite keeps recent changes in two files beside the main one
+        if (std::filesystem::exists(file.string() + suffix))
+            std::filesystem::rename(file.string() + suffix, newName(number) + suffix);
 }
 
 void Database::DeleteDamagedFiles() const

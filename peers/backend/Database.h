@@ -56,7 +56,7 @@ private:
     void Close();
     std::vector<Row> Execute(std::string_view sql, const std::vector<Value>& parameters);
     bool IsInTransaction() const;
-    [[noreturn]] void Fail(std::string_view sql);
+    [[noreturn]] void Fail(std::string_view sql); // throws SQLite's latest error
 
     const std::filesystem::path m_file;
     sqlite3* m_database = nullptr; // null after `Recreate` has failed

@@ -19,7 +19,7 @@ void AddEventEndpoints(Backend& backend)
         return Response();
     });
     backend.Answer<RequestRegisterEvents>([store](const RequestRegisterEvents& request, BackendCall& call) {
-        // Each event is a line of values, which the header names.
+        // Each event is a line of values, whose names are in the header. All are stored under the name "Gui".
         for (const std::string& event : request.events)
             store(call, "Gui", {{request.header, event}});
         return Response();

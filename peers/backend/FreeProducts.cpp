@@ -33,7 +33,8 @@ bool ClaimCardOfPack(const FreeClaim& claim, const std::string& product)
            Packs(claim.books).CloseLatest(claim.player);
 }
 
-// Each level that the player reaches gives these products once, unless it unlocks cards.
+// For each level that the player reaches, every product in `LevelUpProductsStoreKey` is free once. Levels that unlock
+// cards give none.
 bool ClaimLevelReward(const FreeClaim& claim, const std::string& product)
 {
     if (!Contains(claim.configuration.commerce.LevelUpProductsStoreKey, product)) return false;
@@ -79,7 +80,7 @@ int64_t NextDueTime(const GameConfig& game, size_t taskIndex, int64_t claimed)
 bool ClaimTaskReward(const FreeClaim& claim, const std::string& product)
 {
     if (product == claim.configuration.commerce.DailyTutorialQuestFinal)
-        return claim.books.Claim(claim.player, "first task", "", claim.now);
+        return claim.books.Claim(claim.player, "first task", /*item=*/"", claim.now);
     const ProductConfig& configured = claim.configuration.products;
     const std::string rewards[] = {RewardForTask(claim.configuration, configured.shortDailyQuestRewardProduct),
                                    RewardForTask(claim.configuration, configured.longDailyQuestRewardProduct)};
@@ -130,8 +131,8 @@ bool ClaimFriendReward(const FreeClaim& claim, const std::string& product)
 
 bool IsFirstEntryFree(const TournamentTier& tier) { return tier.firstEntryFree || tier.entryFeeProduct.empty(); }
 
-// Whether the backend has counted so many wins. One may be missing: if a connection breaks at the end of a match, the
-// result can be known to the player's device alone.
+// Whether the player has won at least so often. The backend may have counted one win less: if a connection breaks at
+// the end of a match, the result can be known to the player's device alone.
 bool HasEnoughWins(const FreeClaim& claim, int64_t wins)
 {
     return claim.books.CountClaims(claim.player, TournamentWinRule) >= wins - 1;
@@ -140,7 +141,7 @@ bool HasEnoughWins(const FreeClaim& claim, int64_t wins)
 // Uses up one of the player's entries to the tournament. Returns false if there is none left.
 bool UseEntry(const FreeClaim& claim, const TournamentTier& tier, int32_t year)
 {
-    const std::string rule = "run " + tier.id;
+    const std::string rule = "run " + tier.id; // has a claim for each entry that was used up
     const int64_t paid = claim.books.CountClaims(claim.player, TournamentEntryRule + tier.entryFeeProduct);
     for (int64_t entry = 1; entry <= paid; ++entry)
         if (claim.books.Claim(claim.player, rule, std::to_string(entry), claim.now)) return true;
@@ -167,7 +168,7 @@ bool ClaimPrizeOfRun(const FreeClaim& claim, const std::string& product)
 }
 
 // Whoever has taken part gets a prize once a year for each number of wins that they have reached. If several numbers
-// give the same product, the highest is claimed first, since the player reaches the others more easily.
+// give the same product, the highest is claimed first: the others can still be claimed with fewer wins.
 bool ClaimPrizeOfYear(const FreeClaim& claim, const std::string& product)
 {
     struct Prize {
@@ -199,6 +200,7 @@ bool ClaimPrizeOfYear(const FreeClaim& claim, const std::string& product)
         prizes, [&](const Prize& prize) { return claim.books.Claim(claim.player, prize.rule, prize.item, claim.now); });
 }
 
+// The first rule that gives the product is used. A card of the start set, for example, doesn't close a pack.
 constexpr bool (*Rules[])(const FreeClaim&, const std::string& product) = {
     &ClaimStartCard, &ClaimCardOfPack,   &ClaimLevelReward, &ClaimTaskReward,
     &ClaimGift,      &ClaimFriendReward, &ClaimPrizeOfRun,  &ClaimPrizeOfYear,

@@ -20,9 +20,10 @@ constexpr int64_t OnlineTimeout = 40'000; // milliseconds after the last request
 OnlineApplicationActivity ActivityInTurn(int32_t turn, int64_t lastActivity)
 {
     using enum OnlineApplicationActivity;
+    // The activities in tournaments have the highest numbers.
     const bool isTournament = lastActivity >= static_cast<int64_t>(PlayingTournamentTurn1);
     const int32_t first = static_cast<int32_t>(isTournament ? PlayingTournamentTurn1 : PlayingTurn1);
-    constexpr int32_t LastTurn = 10; // that has an activity of its own
+    constexpr int32_t LastTurn = 10; // later turns are shown as this one
     return static_cast<OnlineApplicationActivity>(first + std::clamp(turn, 1, LastTurn) - 1);
 }
 

@@ -27,6 +27,7 @@ struct Category {
     std::vector<Section> sections;
     FIELDS(Category, name, sections)
 };
+// A part of the terms, with its heading.
 struct Part {
     std::string title;
     std::string text;
@@ -68,7 +69,7 @@ Language LanguageOf(std::string_view culture)
 template <class T>
 const T* FindById(const std::vector<T>& list, int64_t id)
 {
-    const int64_t index = id % IdsPerParent - 1;
+    const int64_t index = id % IdsPerParent - 1; // the last two digits count from 1
     return index < 0 || index >= static_cast<int64_t>(list.size()) ? nullptr : &list[index];
 }
 
@@ -91,7 +92,7 @@ int64_t IdIn(std::string_view path, std::string_view before, std::string_view be
 HttpReply GetHelpCentre(const HelpDeskTexts& texts, std::string_view path)
 {
     if (path == "categories.json") {
-        GetCategoriesResponse answer{.categories{std::in_place}};
+        GetCategoriesResponse answer{.categories{std::in_place}}; // here and below, its `count` also gives the ids
         for (const Category& category : texts.categories)
             answer.categories->push_back({.id = ++answer.count, .name = category.name});
         return JsonReply(answer);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int64_t MostCoinsOfDay = 200;
+constexpr int64_t MostCoinsOfDay = 200; // that a player can win in matches
 constexpr const char* Reason = "match"; // of the bookings
 
 int32_t Experience(const GameConfig& config, PlayerEndGameStatusProto status)
