@@ -96,6 +96,7 @@ void Serve(const Options& options)
     Log::SetLowestPrintedLevel(LogLevel::Warning);
     if (options.database != ":memory:") std::filesystem::create_directories(options.database.parent_path());
     World world({.inRealTime = true}); // needed to load the settings
+    // All servers listen only on this machine, so the public address is for other games on it.
     const auto backend =
         std::make_shared<Backend>(Backend::Options{.settings = OstrelConnector::ConnectorSettings::Current(),
                                                    .database = options.database,

@@ -23,8 +23,7 @@ void Packs::Open(int64_t player, const std::string& product, int32_t currency, i
                               {player, product, int64_t{currency}, price});
 }
 
-// All that was paid for a pack has to be in one currency, for the refund. Only a pack that was free can change its
-// currency.
+// A pack is refunded in one currency. So a price in another currency isn't added, unless the pack was free until now.
 void Packs::AddRepickPrice(int64_t player, int32_t currency, int64_t price)
 {
     m_books.GetDatabase().Run("UPDATE packs SET price = price + ?, currency = ? "

@@ -34,6 +34,7 @@ Pictures::Pictures(Database& database) : m_database(database)
 {
     m_database.Run(
         "CREATE TABLE IF NOT EXISTS uploads (upload TEXT PRIMARY KEY, player INTEGER NOT NULL, picture TEXT)");
+    // pictures: the players' avatars. images: all other pictures.
     m_database.Run("CREATE TABLE IF NOT EXISTS pictures (player INTEGER PRIMARY KEY, picture TEXT NOT NULL, "
                    "tag TEXT NOT NULL)");
     m_database.Run("CREATE TABLE IF NOT EXISTS images (name TEXT PRIMARY KEY, player INTEGER NOT NULL, "
@@ -43,7 +44,7 @@ Pictures::Pictures(Database& database) : m_database(database)
 std::string Pictures::CreateUpload(int64_t userId)
 {
     std::string uploadId = ToHex(Crypto::RandomBytes(16));
-    m_database.Run("DELETE FROM uploads WHERE player = ?", {userId});
+    m_database.Run("DELETE FROM uploads WHERE player = ?", {userId}); // each player has one upload at a time
     m_database.Run("INSERT INTO uploads (upload, player) VALUES (?, ?)", {uploadId, userId});
     return uploadId;
 }
@@ -127,7 +128,7 @@ void AddPictureEndpoints(Backend& backend)
     backend.Answer<RequestUserImageUpload>([&backend](const RequestUserImageUpload&, BackendCall& call) {
         UserImageUpload upload;
         upload.uploadId = backend.GetPictures().CreateUpload(call.userId);
-        upload.url = std::string(Pictures::Path) + "upload";
+        upload.url = std::string(Pictures::Path) + "upload"; // `Backend::Serve` takes the pictures posted there
         upload.postParameters = {{"upload", upload.uploadId}};
         return upload;
     });

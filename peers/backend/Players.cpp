@@ -186,8 +186,8 @@ Players::AccountToken Players::MakeAccountToken(int64_t userId, int64_t now)
 
 int64_t Players::RedeemAccountToken(const std::string& token, const std::string& requestId, int64_t now)
 {
-    // A request that is sent again has to get the same answer. So a used code is kept, as a text with the request's id,
-    // and only the same request finds it. This longer text must not work as a code itself.
+    // A used code is stored with the id of its request behind it. It then works only for this request, which the client
+    // repeats if the answer was lost. Nobody can use the longer text as a code, since the length is checked first.
     if (token.size() != AccountTokenLength) return 0;
     const std::string redeemed = token + " " + (requestId.empty() ? NewGuid() : requestId);
     const auto rows =

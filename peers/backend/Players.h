@@ -24,7 +24,7 @@ public:
 
     Players(const std::filesystem::path& file, int64_t firstId);
 
-    // Adds a player named "auto" and the id, who can log in from this device. Returns the id.
+    // Adds a player who can log in from this device, and is named after the id, such as "auto12". Returns the id.
     int64_t Create(const std::string& deviceId);
     // Restores a player who had this id before the database was lost. Otherwise like `Create`.
     void CreateWithId(int64_t userId, const std::string& deviceId);

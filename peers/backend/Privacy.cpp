@@ -20,8 +20,8 @@ using namespace OstrelConnector;
 
 namespace {
 
-// A copy of a player's data doesn't contain these columns: keys to the account, since others may read the e-mail, and
-// pictures, which are added as files.
+// The columns that a copy of a player's data leaves out. Pictures are added as files. The others are secrets, which
+// nobody else who reads the e-mail may get.
 constexpr std::string_view OmittedColumns[] = {"password", "device", "session", "token", "upload", "picture"};
 
 // The ids of the player's chats, for SQL. A chat belongs to all of its members, and is deleted with the first of them.
@@ -40,14 +40,14 @@ std::string WrapLines(std::string_view text)
 
 std::string WriteEmail(const std::string& recipient, const HelpDesk::CopyEmail& texts, std::string_view attachment)
 {
-    const std::string border = ToHex(Crypto::RandomBytes(16)), part = "--" + border;
+    const std::string boundary = ToHex(Crypto::RandomBytes(16)), boundaryLine = "--" + boundary;
     return "To: " + recipient + "\r\nSubject: =?utf-8?B?" + ToBase64(texts.subject) +
-           "?=\r\nMIME-Version: 1.0\r\nContent-Type: multipart/mixed; boundary=\"" + border + "\"\r\n\r\n" + part +
-           "\r\nContent-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n" +
-           WrapLines(ToBase64(texts.text)) + part +
+           "?=\r\nMIME-Version: 1.0\r\nContent-Type: multipart/mixed; boundary=\"" + boundary + "\"\r\n\r\n" +
+           boundaryLine + "\r\nContent-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n" +
+           WrapLines(ToBase64(texts.text)) + boundaryLine +
            "\r\nContent-Type: application/zip\r\nContent-Transfer-Encoding: base64\r\n"
            "Content-Disposition: attachment; filename=\"tarnwick.zip\"\r\n\r\n" +
-           WrapLines(ToBase64(attachment)) + part + "--\r\n";
+           WrapLines(ToBase64(attachment)) + boundaryLine + "--\r\n";
 }
 
 } // namespace
@@ -102,6 +102,7 @@ void Privacy::RequestCopy(int64_t player, const std::string& email, Language lan
     lock.unlock(); // the matches go on meanwhile
     const std::lock_guard packing(m_packing);
     std::filesystem::create_directories(m_rules.outbox);
+    // Renamed once it is complete, so that no half e-mail is sent.
     const std::filesystem::path unfinished = m_rules.outbox / ".unfinished";
     const std::string text = WriteEmail(email, HelpDesk::GetCopyEmail(language), LockArchive(files, password));
     std::ofstream file(unfinished, std::ios::binary);
@@ -169,6 +170,7 @@ void Privacy::DeletePlayer(int64_t player)
     });
 }
 
+// Returns the tables that have a column "player".
 std::vector<std::string> Privacy::ListPlayerTables()
 {
     std::vector<std::string> tables;

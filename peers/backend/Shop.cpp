@@ -14,7 +14,7 @@ using namespace OstrelConnector;
 
 namespace {
 
-constexpr int32_t MaxCount = 1000;
+constexpr int32_t MaxCount = 1000; // of products in one request
 
 // Returns how many products the client asks for: a count that it has left out is 0, and stands for 1. Throws if the
 // count is absurd.
@@ -98,14 +98,14 @@ void Shop::Sell(const std::string& name, int32_t currency, int32_t count)
 void Shop::Pay(const CommerceProduct& product, const std::string& currency, int32_t count)
 {
     const CommercePrice& price = FindPrice(product.prices, currency);
-    const bool isOwned =
+    const bool ownsOneTimeProduct =
         product.type == CommerceMethods::ONETIME && m_books.CountOwned(m_call.userId, product.name) > 0;
     // An offer can be bought only once. The player owns the offer itself until it is opened, and its marker afterwards.
     const auto offer = CommerceHelper::GetOfferBundleConfig(product.config);
-    const bool isOfferUsed = offer && !offer->oneTimeMarker.empty() &&
-                             (count > 1 || m_books.CountOwned(m_call.userId, product.name) > 0 ||
-                              m_books.CountOwned(m_call.userId, offer->oneTimeMarker) > 0);
-    if (isOwned || isOfferUsed) throw BackendError("already_owned", product.name);
+    const bool exceedsOffer = offer && !offer->oneTimeMarker.empty() &&
+                              (count > 1 || m_books.CountOwned(m_call.userId, product.name) > 0 ||
+                               m_books.CountOwned(m_call.userId, offer->oneTimeMarker) > 0);
+    if (ownsOneTimeProduct || exceedsOffer) throw BackendError("already_owned", product.name);
 
     const int64_t cost = price.amount * count;
     if (cost > 0) {
@@ -138,7 +138,7 @@ void Shop::RecordEntitlement(const CommerceProduct& product, const std::string& 
     const CommercePrice& price = FindPrice(product.prices, currency);
     const CommerceConfig& commerce = m_configuration.commerce;
     if (product.name.starts_with(commerce.PremiumCardPackPickerPrefix) ||
-        product.name == m_configuration.products.longDailyQuestRewardProduct)
+        product.name == m_configuration.products.longDailyQuestRewardProduct) // this reward is a pack, too
         Packs(m_books).Open(m_call.userId, product.name, price.currency, price.amount * count);
     if (product.name.starts_with(commerce.PremiumCardPackRepickPrefix))
         Packs(m_books).AddRepickPrice(m_call.userId, price.currency, price.amount * count);

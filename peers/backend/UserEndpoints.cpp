@@ -62,7 +62,7 @@ std::shared_ptr<TarnwickUser> LogIn(const RequestLogin& request, BackendCall& ca
                                       call.players.FindByDevice(device) == id));
     if (!isKnown) throw BackendError(ServerError::WRONG_PASSWORD);
     if (request.updateDevice) call.players.LinkDevice(id, device);
-    Packs(call.players.GetBooks()).StartRefundPeriod(id, call.now);
+    Packs(call.players.GetBooks()).StartRefundPeriod(id, call.now); // for card packs that the player has left open
     return call.players.LogIn(id);
 }
 
@@ -177,6 +177,7 @@ void AddUserEndpoints(Backend& backend)
         if (!JsonValue::Parse(request.userStateData.value_or("")))
             throw BackendError(ServerError::INTERNAL_ERROR, "the document isn't valid JSON");
         call.players.WriteDocument(call.userId, request.userStateType, *request.userStateData);
+        // This document counts the introduction matches, which are played without the servers.
         if (request.userStateType == PrivateDocument) RewardIntroMatches(backend, call.userId, *request.userStateData);
         return UserStateResponse();
     });

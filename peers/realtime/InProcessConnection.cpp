@@ -32,7 +32,7 @@ public:
 
 private:
     InProcessConnection* m_connection;
-    World& m_world = World::Current();
+    World& m_world = World::Current(); // the client's
 };
 
 InProcessConnection::InProcessConnection(std::shared_ptr<RealtimeServers> servers, ConnectionParameters parameters)

@@ -65,6 +65,7 @@ ConnectionParameters MatchServer::FindMatch(MatchPlayer player, const std::strin
 {
     auto seeker = std::make_shared<Seeker>();
     const bool wantsBot = player.matchingParameters["botMatch"] == "true";
+    // A player who wants a bot gets a key that nobody else has.
     seeker->pairingKey = wantsBot ? "bot/" + std::to_string(player.userId)
                                   : "match/" + gameType + "/" + player.matchingParameters["language"];
     seeker->takesBotAfter = wantsBot ? 0 : m_rules.botAfter;
@@ -189,8 +190,8 @@ void MatchServer::Pair(int64_t now)
 // Opens a room for the two, and prepares their answers. Without an opponent, the seeker plays against a bot.
 void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
 {
-    const int seekerIndex = static_cast<int>(m_rules.random() % 2);
-    std::array<MatchPlayer, 2> players; // bots, unless they are set
+    const int seekerIndex = static_cast<int>(m_rules.random() % 2); // the player with the index 0 begins
+    std::array<MatchPlayer, 2> players;                             // bots, unless they are set
     players[seekerIndex] = seeker.player;
     if (opponent) players[1 - seekerIndex] = opponent->player;
     const std::shared_ptr<Room> room = m_rooms.Open(players, now);
@@ -217,7 +218,7 @@ void MatchServer::OpenRoomFor(Seeker& seeker, Seeker* opponent, int64_t now)
 // player is told that the challenge was declined.
 void MatchServer::ForgetAbsent(int64_t now)
 {
-    std::vector<std::string> abandoned;
+    std::vector<std::string> abandonedKeys;
     std::erase_if(m_seekers, [&](const auto& seeker) {
         if (seeker->IsConnected() || seeker->lastSeen == 0) seeker->lastSeen = now;
         const bool isInChallenge = !seeker->takesBotAfter; // all others get a bot sooner or later
@@ -225,10 +226,10 @@ void MatchServer::ForgetAbsent(int64_t now)
         // While there is a room, the room decides whether the player has left.
         const bool isAbsent = now - seeker->lastSeen > timeout && seeker->room.expired();
         if (!isAbsent && !seeker->isReplaced) return false;
-        if (!seeker->answer && isInChallenge) abandoned.push_back(seeker->pairingKey);
+        if (!seeker->answer && isInChallenge) abandonedKeys.push_back(seeker->pairingKey);
         return true;
     });
     for (const auto& seeker : m_seekers)
-        if (seeker->NeedsOpponent() && std::ranges::find(abandoned, seeker->pairingKey) != abandoned.end())
+        if (seeker->NeedsOpponent() && std::ranges::find(abandonedKeys, seeker->pairingKey) != abandonedKeys.end())
             seeker->SetDeclined();
 }

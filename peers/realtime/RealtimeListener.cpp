@@ -86,6 +86,7 @@ private:
         if (!ticket) throw std::runtime_error("an unknown ticket");
         const std::string nonce = Crypto::RandomBytes(EncryptionHolder::BaseNonceSize);
         Message hello{MessageType::Type1ConnectionHandshake, {nonce.begin(), nonce.end()}};
+        // So far, the content is only the nonce.
         m_encryptCipher.emplace(/*encrypt=*/true, ticket->encryptionKey, hello.content);
         m_decryptCipher.emplace(/*encrypt=*/false, ticket->encryptionKey, hello.content);
 
@@ -152,7 +153,7 @@ void RealtimeListener::Run()
 {
     int64_t nextUpdate = 0;
     while (!m_stopped) {
-        m_server.Serve(*this, UpdateInterval);
+        m_server.Serve(*this, UpdateInterval); // waits for clients, but no longer than this interval
         const std::lock_guard guard(m_servers.lock);
         const int64_t now = TickUtil::GetStopwatchTick();
         if (now < nextUpdate) continue;
@@ -187,7 +188,7 @@ void RealtimeListener::OnOpened(SocketServer::Id connection)
     m_withoutTicket.insert(connection);
     if (m_withoutTicket.size() <= MaxClientsWithoutTicket) return;
     const SocketServer::Id oldest = *m_withoutTicket.begin();
-    m_server.Close(oldest);
+    m_server.Close(oldest); // doesn't call `OnClosed`
     Drop(oldest);
 }
 

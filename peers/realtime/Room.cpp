@@ -68,8 +68,8 @@ public:
 
     void OnMessage(const Message& message) override { m_room.OnMessage(*this, message); }
 
-    const int player; // index in `m_players`
-    int receivedMessages = 0;
+    const int player;          // index in `m_players`
+    int receivedMessages = 0;  // on all connections so far
     int64_t disconnectedAt;    // when the last connection ended; the room's opening if there was none
     bool wasConnected = false; // also true while connected
     // When the player has asked for another match, or cancelled. Reset by any sign that they do play here.
@@ -126,6 +126,7 @@ void Room::OnConnected(Member& member)
     if (std::exchange(member.wasConnected, true)) member.abandonedAt.reset();
     flatbuffers::FlatBufferBuilder builder;
     const auto states = WriteStates(builder);
+    // Tells the client which of its messages have arrived, as at the end of `OnMessage`.
     const auto handle = OstrelRTP::CreateRoomPlayerHandleProto(builder, member.receivedMessages);
     member.Send({MessageType::RoomInitialize,
                  FinishTable(builder, OstrelRTP::CreateRoomInitializeProto(builder, states, handle))});
@@ -219,7 +220,7 @@ void Room::StartTurn(GameStateProtoT& state) const
 
     // When a turn begins, the players' devices melt ice and burn tiles. The room learns of it from the state that is
     // submitted at the turn's end. If a turn wasn't submitted, the room itself removes that ice and these tiles here.
-    // `BlockedUntil` and `BurnsAt` are turns, counted from 0; 0 and -1 stand for no turn.
+    // `BlockedUntil` and `BurnsAt` are turns, counted from 0, unlike `CurrentTurnIndex`; 0 and -1 stand for no turn.
     const auto hasPassed = [&](int32_t turn) { return turn > 0 && turn < state.CurrentTurnIndex - 1; };
     for (const auto& square : state.BoardLayout)
         if (hasPassed(square->BlockedUntil)) square->Blocked = square->BlockedUntil = 0;

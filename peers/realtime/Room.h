@@ -102,6 +102,7 @@ private:
     void Publish(const std::string& key, std::vector<uint8_t> data); // sets the state, and sends it to all players
     flatbuffers::Offset<OstrelRTP::StateProto> WriteStates(flatbuffers::FlatBufferBuilder& builder,
                                                            const std::string& onlyKey = {}) const;
+    // Returns the content of a message with all states, or with only one.
     std::vector<uint8_t> StateData(const std::string& onlyKey = {}) const;
     void SendToAll(const OstrelRTP::Message& message, const Member* except = nullptr);
     void SendStatus();
@@ -115,7 +116,7 @@ private:
     std::map<std::string, ChildState> m_states;
     ChildState m_stateAtTurnStart; // the match's state, before any card was played in this turn
     int64_t m_lastCacheKey = 0;
-    int64_t m_now;
+    int64_t m_now;         // of the latest `Update`
     int64_t m_endedAt = 0; // 0 until the match is over
     bool m_closed = false;
 };
