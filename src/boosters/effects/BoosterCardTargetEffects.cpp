@@ -15,7 +15,7 @@ namespace {
 constexpr float CardDistance = 300; // from the middle of one card to the next
 constexpr float NoDelay = 0;
 constexpr float LongestAnimation = 3; // seconds after which a card has appeared or burnt
-constexpr float BurnTime = 0.5f;
+constexpr float BurnTime = 0.5f;      // then the other cards close the gap
 
 BoosterCard* CardOf(const Ref<SceneObject>& target) { return target ? target->GetComponent<BoosterCard>() : nullptr; }
 
@@ -26,11 +26,11 @@ void BoosterDrawEffect::OnStart()
     float x = -CardDistance * static_cast<float>(targets.size() - 1) / 2;
     for (const Ref<SceneObject>& target : targets) {
         if (BoosterCard* card = CardOf(target)) {
-            target->SetActive(true);
+            target->SetActive(true); // drawn cards are hidden until now
             if (card->IsLocalPlayer())
                 card->PlayMaterializeEffect(NoDelay, x);
             else
-                card->PlayMaterializeOpponentEffect(NoDelay, x);
+                card->PlayMaterializeOpponentEffect(NoDelay, x); // face down
         }
         x += CardDistance;
     }
@@ -67,15 +67,16 @@ void BoosterHooverAndSlamEffect::Animate(BoosterCard& card) const
     card.StopMoving();
     const bool isLocal = card.IsLocalPlayer();
     Transform& transform = card.GetTransform();
-    const Vector3 position = card.GetObject().GetParent()->GetTransform().TransformPoint(card.GetCardRestPosition());
-    const Vector3 outwards = position + Vector3(0.05f * position.x, 0, 0);
+    const Vector3 restPosition =
+        card.GetObject().GetParent()->GetTransform().TransformPoint(card.GetCardRestPosition());
+    const Vector3 outwards = restPosition + Vector3(0.05f * restPosition.x, 0, 0);
     const Vector3 above = outwards + (isLocal ? m_localHooverOffset : m_opponentHooverOffset);
-    const Vector3 between = outwards + (isLocal ? m_localHooverMidOffset : m_opponentHooverMidOffset);
+    const Vector3 onWayBack = outwards + (isLocal ? m_localHooverMidOffset : m_opponentHooverMidOffset);
     TweenSequence(transform)
         .Append(MoveTo(transform, above, m_liftDuration, Ease::OutCubic))
         .Join(ScaleTo(transform, m_hooverScale, m_liftDuration, Ease::OutCubic))
         .AppendInterval(m_hooverDuration)
-        .Append(MoveAlong(transform, {between, position}, m_slamDuration, Ease::OutBounce, PathKind::Straight))
+        .Append(MoveAlong(transform, {onWayBack, restPosition}, m_slamDuration, Ease::OutBounce, PathKind::Straight))
         .Join(ScaleTo(transform, 1, m_slamDuration, Ease::OutBounce));
     const bool isTilted = m_applyHooverRotation && !isLocal;
     TweenSequence(transform)

@@ -28,7 +28,7 @@ Sequence BorrowTimeEffect::Borrow()
     const GameFlow& match = *GameFlow::Instance();
     const GamePlayer& lender = IsLocalPlayer() ? match.GetOpponentPlayer() : match.GetLocalPlayer();
     for (int32_t i = 0; i < m_iterations; ++i) {
-        // The icon and the clock may have moved since the last trail.
+        // The icon on the lender's panel and the clock may have moved since the last trail.
         const Vector3 from = lender.GetPlayerInfoDisplay()->GetTimeModifierDisplay()->GetIconTransform().GetPosition();
         const Vector3 to = match.GetTurnTimer().GetTimerMesh().GetTimerPosition();
         auto& trail = *SceneObject::Instantiate(m_trailTemplate->GetObject(), from).GetComponent<TimeTrail>();

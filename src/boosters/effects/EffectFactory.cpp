@@ -10,7 +10,7 @@ REGISTER_COMPONENT(EffectFactory)
 
 namespace {
 
-constexpr std::string_view SoundOnly = "BoosterSoundEffect";
+constexpr std::string_view SoundOnly = "BoosterSoundEffect"; // has no template
 
 } // namespace
 
@@ -45,16 +45,16 @@ BaseEffect* EffectFactory::InstantiateEffect(std::string_view name, Vector3 posi
 
 void EffectFactory::PlaySoundEffect(const PropertyList& propertyList)
 {
-    std::string_view event;
+    std::string_view sound;
     for (const BoosterPropertyField& field : propertyList)
-        if (field.propertyName == "soundEffectKey" && field.value.IsText()) event = field.value.AsText();
-    if (!event.empty()) PlaySound(event);
+        if (field.propertyName == "soundEffectKey" && field.value.IsText()) sound = field.value.AsText();
+    if (!sound.empty()) PlaySound(sound);
 }
 
-void EffectFactory::PlaySound(std::string_view event, const SceneObject* emitter)
+void EffectFactory::PlaySound(std::string_view sound, const SceneObject* emitter)
 {
     const PopupManager* popups = PopupManager::Instance();
-    if (!popups || !popups->IsResultShown()) Audio::Post(event, emitter);
+    if (!popups || !popups->IsResultShown()) Audio::Post(sound, emitter);
 }
 
 void EffectFactory::InstantiateEffectWithDelay(std::string_view name, float delay, int32_t instanceNumber,
@@ -63,7 +63,7 @@ void EffectFactory::InstantiateEffectWithDelay(std::string_view name, float dela
                                                const PropertyList& propertyList, bool isLocalPlayer)
 {
     CallLater(delay, [=, name = std::string(name)] {
-        BaseEffect* effect = InstantiateEffect(name, {0, 0, 0}, propertyList, isLocalPlayer);
+        BaseEffect* effect = InstantiateEffect(name, /*position=*/{0, 0, 0}, propertyList, isLocalPlayer);
         if (!effect) return;
         effect->executionState = executionState;
         effect->instanceType = EffectInstanceCount::OneForEachTarget;

@@ -28,9 +28,9 @@ public:
     // Plays the sound that the property "soundEffectKey" names.
     static void PlaySoundEffect(const PropertyList& propertyList);
     // Plays nothing once the match's result is shown.
-    static void PlaySound(std::string_view event, const SceneObject* emitter = nullptr);
+    static void PlaySound(std::string_view sound, const SceneObject* emitter = nullptr);
 
-    // After the delay, creates the effect for one of several targets. `instanceNumber` is the target's index.
+    // After the delay, creates the effect for one of several targets. `instanceNumber` is the index of that target.
     void InstantiateEffectWithDelay(std::string_view name, float delay, int32_t instanceNumber,
                                     const BoosterTargetObject& target,
                                     std::shared_ptr<BoosterExecutionState> executionState,

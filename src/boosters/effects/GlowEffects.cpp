@@ -17,7 +17,7 @@ constexpr float FadeTime = 0.3f;
 
 void GlowEffect::OnStart()
 {
-    GetTransform().SetLocalScale({m_scale, m_scale, 1});
+    GetTransform().SetLocalScale({m_scale, m_scale, 1}); // with a target, `Follow` sets the size instead
     if (GetFirstTarget()) {
         Follow();
         m_meshRenderer->GetMaterial().SetColor("_Color1", m_innerColor);
@@ -45,13 +45,14 @@ void GeneralGlowEffect::OnStart()
         m_meshRenderer->GetMaterial().SetColor("_Color1", m_innerColor);
         m_meshRenderer->GetMaterial().SetColor("_Color1_2", m_outerColor);
     }
-    if (!IsLocalPlayer()) GetTransform().SetLocalEulerAngles({0, 0, 180}); // the other player sits above
+    if (!IsLocalPlayer()) GetTransform().SetLocalEulerAngles({0, 0, 180}); // the other player sits at the upper edge
     DestroyWithDelay(m_lifetime);
 }
 
 void GeneralGlowEffect::OnUpdate()
 {
     m_time += Time::Delta();
+    // The third value, the seconds since the start, fades the picture in and out.
     m_meshRenderer->GetMaterial().SetVector("_TextureOffset", Vector4(m_time * m_speedX, m_time * m_speedY, m_time, 0));
 }
 

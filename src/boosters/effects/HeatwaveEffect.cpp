@@ -21,7 +21,7 @@ Sequence HeatwaveEffect::Spread()
 {
     m_isSpreading = true;
     m_particles->Play();
-    float time = 0;
+    float time = 0; // passes `m_speed` times as fast as the real time
     for (; time < m_duration; co_await NextFrame()) {
         time += Time::Delta() * m_speed;
         m_particles->GetTransform().SetLocalScale(time * m_particleEmitterScaleFactor);

@@ -16,7 +16,7 @@ private:
     Ref<ParticleSystem> m_particles;
     float m_particleEmitterScaleFactor = 1;
     float m_speed = 5;
-    float m_duration = 5; // seconds at a speed of 1
+    float m_duration = 5; // in seconds at a speed of 1; a higher speed shortens the effect
     bool m_isSpreading = false;
     PUBLISH(HeatwaveEffect, BaseEffect, m_particles, m_particleEmitterScaleFactor, m_speed, m_duration)
 };

@@ -41,7 +41,7 @@ Sequence ParticleEffect::Play()
     m_particles->Play();
     for (float time = 0; time < m_duration; co_await NextFrame()) {
         time += Time::Delta();
-        if (instanceType != EffectInstanceCount::One) continue; // `Follow` moves the particles
+        if (instanceType != EffectInstanceCount::One) continue; // `Follow` keeps the particles on their target
         const float done = time / m_duration;
         transform.SetPosition(
             Lerp(m_startPosition, m_endPosition, std::clamp(m_positionOverTime.At(done), 0.0f, 1.0f)));
@@ -77,7 +77,7 @@ void ParticleSpiralEffect::OnStart()
 
 Vector3 ParticleSpiralEffect::PositionOfTarget(int index) const
 {
-    if (targets.empty()) return {0, 0, 0};
+    if (targets.empty()) return {0, 0, 0}; // the middle of the screen
     const Ref<SceneObject>& target = targets[static_cast<size_t>(index) % targets.size()];
     return target ? target->GetTransform().GetPosition() : Vector3(0);
 }
@@ -94,7 +94,7 @@ Sequence ParticleSpiralEffect::Fly(int index)
         time += Time::Delta();
         const float angle = 0.75f * Pi + speed * time + phase * static_cast<float>(index);
         const float radius = 240 + sway * std::cos(swaySpeed * time);
-        const Vector3 spiral(std::cos(angle) * radius, std::sin(angle) * radius, -200);
+        const Vector3 spiral(std::cos(angle) * radius, std::sin(angle) * radius, -200); // in front of the tiles
         light.SetPosition(Lerp(spiral, PositionOfTarget(index), m_lerpCurve.At(time / SpiralTime)));
     }
 }

@@ -22,10 +22,10 @@ private:
 
     Ref<ParticleSystem> m_particles;
     float m_duration = 1;
-    float m_destroyDelay = 1; // seconds for the particles that are still alive
+    float m_destroyDelay = 1; // seconds after `m_duration`, for the particles that are still alive
     Vector3 m_startPosition{0, 0, 0}, m_endPosition{0, 0, 0};
     Curve m_positionOverTime;
-    Curve m_scaleOverTime{{{0, 1}}}; // always 1, unless a definition sets it
+    Curve m_scaleOverTime{{{0, 1}}}; // always 1, unless a booster's definition sets it
     PUBLISH(ParticleEffect, BaseEffect, m_particles, m_duration, m_destroyDelay, m_startPosition, m_endPosition,
             m_positionOverTime, m_scaleOverTime)
     SET_BY_BOOSTERS(ParticleEffect, ("duration", m_duration), ("destroyDelay", m_destroyDelay),

@@ -21,7 +21,7 @@ constexpr float FallTime = 0.3f, UnfurlDelay = 0.2f, UnfurlTime = 0.4f;
 constexpr float WaveTime = 2.2f, BurnTime = 2;
 constexpr float FlagPosition = 0.4f; // on the pole, 0 … 1
 constexpr int FlagSegments = 10;     // of the cloth's mesh, from the pole to the notched end
-constexpr float FlagDrop = 2;        // below `FlagPosition`; otherwise the cloth would stand above the pole's end
+constexpr float FlagDrop = 2; // how far the cloth hangs below `FlagPosition`, so that it stays below the pole's end
 
 constexpr Vector3 LobStart{400, -890, -30};
 constexpr float LobTime = 1;
@@ -63,17 +63,17 @@ void FlagDropEffect::OnStart()
     Transform& pole = m_flagpole->GetTransform();
     pole.SetLocalPosition({0, 1200, -400}); // high above the target, and larger, as if near to the viewer
     pole.SetLocalScale(60);
-    ScaleTo(pole, 20, FallTime, Ease::Linear);
+    ScaleTo(pole, 20, FallTime, Ease::Linear); // its size on the target
     MoveLocalTo(pole, {0, 0, 0}, FallTime, Ease::Linear).OnComplete(this, &FlagDropEffect::Land);
 }
 
 void FlagDropEffect::Land()
 {
-    m_time = 0;
+    m_time = 0; // the pole begins to sway
     TweenValue(*this, m_bendAmplitude, 0, m_bendDuration, [this](float value) { m_amplitude = value; }, Ease::OutExpo);
     CallLater(UnfurlDelay, [this] {
         Transform& flag = m_flagMeshRenderer->GetTransform();
-        flag.SetLocalScale({0, 1.7f, 1});
+        flag.SetLocalScale({0, 1.7f, 1}); // still furled
         m_flagMeshRenderer->SetEnabled(true);
         ScaleTo(flag, Vector3(2.2f, 1.7f, 1), UnfurlTime);
         StartSequence(BurnAway());
@@ -94,7 +94,7 @@ void FlagDropEffect::Burn(Renderer& part, const std::shared_ptr<const Material>&
     part.GetMaterial().SetVector("_Center", Vector4(GetTransform().GetPosition(), 0));
     part.GetMaterial().SetFloat("_DissolveValue", 0);
     part.GetMaterial().SetFloat("_Fade", 1);
-    MaterialFloatTo(part, "_DissolveValue", 4.5f, BurnTime);
+    MaterialFloatTo(part, "_DissolveValue", 4.5f, BurnTime); // how far the fire comes, in steps of 80 units
     MaterialFloatTo(part, "_Fade", 0.5f, BurnTime);
 }
 
@@ -116,8 +116,8 @@ void FlagDropEffect::BuildCloth()
         const float phase = 8 * m_time - 5 * along;
         const float lift = 0.35f * along * std::sin(phase);
         const Color color = Lerp(m_flagColor, m_flagShade, along * (0.5f + 0.5f * std::cos(phase)));
-        const float middle = i == FlagSegments ? -1 : 0; // the notch
-        for (const auto& [x, y] : {std::pair{0.0f, 5.0f}, {middle, 2.5f}, {0.0f, 0.0f}}) {
+        const float notch = i == FlagSegments ? -1 : 0; // moves the middle corner of the end towards the pole
+        for (const auto& [x, y] : {std::pair{0.0f, 5.0f}, {notch, 2.5f}, {0.0f, 0.0f}}) {
             cloth.positions.emplace_back(4 * along + x, y + lift - FlagDrop, 0);
             cloth.uvs.emplace_back(along, y / 5);
             cloth.colors.push_back(color);
@@ -138,7 +138,7 @@ void DynamiteLobberEffect::OnStart()
     OnUpdate(); // builds the fuse
     GetTransform().SetPosition(LobStart);
     MoveTo(GetTransform(), {0, 0, 0}, LobTime, Ease::Linear).OnComplete(this, [this] { GetObject().Destroy(); });
-    TweenSequence(*m_dynamite)
+    TweenSequence(*m_dynamite) // towards the viewer, and back
         .Append(MoveLocalTo(*m_dynamite, Axis::Z, -250, LobTime / 2, Ease::OutCubic))
         .Append(MoveLocalTo(*m_dynamite, Axis::Z, -30, LobTime / 2, Ease::InCubic));
 }

@@ -52,7 +52,7 @@ void RopeEffect::OnUpdate()
 
 void RopeKnotEffect::OnStart()
 {
-    constexpr float Corner = 30, Side = 50; // a square loop with blunt corners
+    constexpr float Corner = 30, Side = 50; // distances from the middle of a square loop with blunt corners
     m_spline->CreateSpline({{0, -Side, 0},
                             {-Corner, -Side, 0},
                             {-Side, -Corner, 0},
@@ -79,7 +79,7 @@ Sequence RopeKnotEffect::Tie()
         time += Time::Delta();
         m_spline->SetStartAndLength(0, length * std::clamp(time / TieTime, 0.01f, 1.0f));
     }
-    PunchScale(GetTransform(), GetTransform().GetLocalScale() * Vector3(-0.12f, -0.12f, 0), 0.3f);
+    PunchScale(GetTransform(), GetTransform().GetLocalScale() * Vector3(-0.12f, -0.12f, 0), /*duration=*/0.3f);
     co_await Seconds(HoldTime);
     co_await ScaleTo(GetTransform(), 0, LoosenTime, Ease::InBack);
     DestroyWithDelay(0);

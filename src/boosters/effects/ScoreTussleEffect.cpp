@@ -17,12 +17,12 @@ REGISTER_COMPONENT(ScoreTussleEffect)
 
 namespace {
 
-constexpr float LongestDelay = 1; // seconds before a tile's points leave it
+constexpr float LongestDelay = 1; // the most seconds before a tile's points leave it
 constexpr float SizeInAir = 3;
 constexpr float BounceHeight = 200;
 constexpr float ReturnSpeed = 1200;
-constexpr float ShadowInAir = 0.15f, ShadowAtRest = 0.29f;
-constexpr float BehindTile = 2;
+constexpr float ShadowInAir = 0.15f, ShadowAtRest = 0.29f; // alphas
+constexpr float BehindTile = 2;                            // in z
 constexpr Color ColorInAir = Color::Hex(0xFFEDB3);
 constexpr float FirstAngle = 2.3561945f; // 135 degrees
 
@@ -49,7 +49,7 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
 {
     TextMesh& text = tile->GetScoreTextMesh();
     Transform& label = text.GetTransform();
-    const auto [home, size, color] = tile->GetPointsAtRest();
+    const auto [home, size, color] = tile->GetPointsAtRest(); // `home` is a local position
     const float delay = Random::Range(0.0f, LongestDelay);
     co_await Seconds(delay);
     if (!tile) co_return;
@@ -86,8 +86,8 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
 
     if (tile) {
         const Vector3 from = label.GetPosition();
-        const auto homePosition = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
-        const float duration = std::max(glm::distance(from, homePosition()) / ReturnSpeed, 0.01f);
+        const auto homeInWorld = [&] { return label.GetObject().GetParent()->GetTransform().TransformPoint(home); };
+        const float duration = std::max(glm::distance(from, homeInWorld()) / ReturnSpeed, 0.01f);
         tile->FadeShadow(/*duration=*/1, ShadowAtRest);
         KillTweens(label); // after a long frame, the tweens of the way up may still run
         KillTweens(text);
@@ -97,14 +97,14 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
         tile->Refresh(); // shows the new points
         for (float time = 0; tile && time < duration; co_await NextFrame()) {
             time += Time::Delta();
-            moveTo(Lerp(from, homePosition(), m_lerpCurve.At(std::min(time / duration, 1.0f))));
+            moveTo(Lerp(from, homeInWorld(), m_lerpCurve.At(std::min(time / duration, 1.0f))));
         }
     }
     if (tile) {
         label.SetLocalPosition(home);
         text.SetColor(color);
         text.GetMaterial().SetCull(CullMode::Back);
-        tile->Refresh();
+        tile->Refresh(); // replaces the "?" of a face-down tile
     }
     glow.Destroy();
     sparks.Destroy();

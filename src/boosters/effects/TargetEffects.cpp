@@ -22,7 +22,7 @@ constexpr int AboveAll = 1000;    // a sorting order
 constexpr int FramesPerShape = 4; // for which the lightning keeps its shape
 constexpr float NoJitter = 0, FullJitter = 1;
 
-// Places a beam on its target, leaning as beams do there.
+// Places a beam on its target. The beam leans away from the middle of the screen.
 void StandOn(const SceneObject& target, Transform& beam)
 {
     const Vector3 position = target.GetTransform().GetPosition();
@@ -53,7 +53,7 @@ void TargetBeamEffect::OnStart()
     }
     StandOn(*target, GetTransform());
     BeamShape{m_beamWidth, m_beamLength, m_beamTopZ, m_topTaper}.Build(*m_meshRenderer);
-    // The front runs from the middle of the beam down to its foot.
+    // The front runs from the middle of the beam down to its foot. Corners 0 to 2 are the foot, 3 to 5 the top.
     const std::vector<Vector3>& corners = m_meshRenderer->GetMesh().positions;
     beamFrontStartPosition = (corners[2] + corners[3]) / 2.0f + Vector3(0, 100, 0);
     beamFrontEndPosition = (corners[0] + corners[1]) / 2.0f + Vector3(0, 100, 0);
@@ -73,7 +73,7 @@ Sequence TargetBeamEffect::Shine()
     for (float time = 0; time < m_duration; co_await NextFrame()) {
         time += Time::Delta();
         const float done = time / m_duration;
-        beam.SetFloat("_Motion", 1 - done);
+        beam.SetFloat("_Motion", 1 - done); // the part that is still hidden
         m_beamFrontMeshRenderer->GetTransform().SetLocalPosition(
             Lerp(beamFrontStartPosition, beamFrontEndPosition, std::min(done, 1.0f)));
         m_beamFrontMeshRenderer->GetMaterial().SetFloat("_Fade", 2 * done);
@@ -95,7 +95,7 @@ void TargetHealingBeamEffect::OnStart()
         CreateMesh();
         Begin();
     } else if (executionState) {
-        DestroyWithDelay(0); // outside a match, a beam without a target waits for `ManualStart`
+        DestroyWithDelay(0); // only outside a booster's run, a beam without a target waits for `ManualStart`
     }
 }
 
@@ -148,7 +148,7 @@ Sequence TargetHealingBeamEffect::ExecuteAnimation()
         time += Time::Delta();
         const float done = time / m_duration;
         const float strength = m_fadeCurve.At(done);
-        beam.SetFloat("_Motion", 1 - done);
+        beam.SetFloat("_Motion", 1 - done); // the part that is still hidden
         beam.SetFloat("_Fade", strength);
         beam.SetFloat("_Alpha", strength);
     }
@@ -212,11 +212,11 @@ void LightningBoltEffect::Build(float jitter)
     Mesh& mesh = m_meshRenderer->GetMesh();
     mesh.Clear();
     for (int32_t i = 0; i <= m_segments; ++i) {
-        const float part = static_cast<float>(i) / static_cast<float>(m_segments);
+        const float part = static_cast<float>(i) / static_cast<float>(m_segments); // 0 at the foot, 1 at the top
         const float aside = jitter * 2 * part * Random::Range(-1.0f, 1.0f) * m_beamWidth;
-        const float half = m_beamWidth * (part * m_topTaper + 1);
-        mesh.positions.emplace_back(aside - half, part * m_beamLength, part * m_beamTopZ);
-        mesh.positions.emplace_back(aside + half, part * m_beamLength, part * m_beamTopZ);
+        const float halfWidth = m_beamWidth * (part * m_topTaper + 1);
+        mesh.positions.emplace_back(aside - halfWidth, part * m_beamLength, part * m_beamTopZ);
+        mesh.positions.emplace_back(aside + halfWidth, part * m_beamLength, part * m_beamTopZ);
         mesh.uvs.emplace_back(0, scroll + part);
         mesh.uvs.emplace_back(1, scroll + part);
         if (i == 0) continue;

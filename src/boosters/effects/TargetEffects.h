@@ -117,7 +117,8 @@ private:
     Ref<MeshRenderer> m_meshRenderer;
     float m_duration = 1;
     Curve m_alphaCurve;
-    float m_beamWidth = 50, m_beamLength = 1200, m_beamTopZ = -400, m_topTaper = 6;
+    float m_beamWidth = 50, m_beamLength = 1200, m_beamTopZ = -400;
+    float m_topTaper = 6; // the top is wider than the foot by so many widths of the foot
     int32_t m_segments = 10;
     int counter = 0; // frames since the bolt last changed its shape
     PUBLISH(LightningBoltEffect, BaseEffect, m_meshRenderer, m_duration, m_alphaCurve, m_beamWidth, m_beamLength,

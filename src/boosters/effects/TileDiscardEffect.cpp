@@ -35,9 +35,9 @@ void TileDiscardEffect::OnStart()
 
 void TileDiscardEffect::Discard(ActiveLetterTile& tile, bool faceUp)
 {
-    // `DissolveAnimation` lets the local player's tiles rise and turn over. A tile that lies face up does the same.
+    // In this effect, `IsLocalPlayer` only means that the tile rises and turns over, as one that lies face up does.
     SetIsLocalPlayer(faceUp);
-    targets = {Ref(tile.GetObject())};
+    targets = {Ref(tile.GetObject())}; // `OnStart` then begins the animation
 }
 
 void TileDiscardEffect::OnUpdate()
@@ -51,7 +51,7 @@ Sequence TileDiscardEffect::DissolveAnimation(Ref<ActiveLetterTile> tile, float 
 {
     co_await Seconds(Random::Range(0.0f, 0.1f));
     if (tile) {
-        tile->FadeOutShadow(0.5f);
+        tile->FadeOutShadow(/*duration=*/0.5f);
         if (IsLocalPlayer()) tile->FlipTile(/*duration=*/1);
         const float height = IsLocalPlayer() ? Random::Range(250.0f, 300.0f) : Random::Range(-50.0f, -25.0f);
         MoveBy(tile->GetTransform(), {0, height, 0}, DriftTime, Ease::OutCubic);

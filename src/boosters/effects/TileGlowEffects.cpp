@@ -12,7 +12,7 @@ REGISTER_COMPONENT(TileSimpleGlowEffect)
 
 namespace {
 
-constexpr float WaveStart = 2, WaveSpeed = 2; // of "_DistanceOffset", by which the rings have moved
+constexpr float WaveStart = 2, WaveSpeed = 2; // how far the rings have moved at the start, and move per second
 
 } // namespace
 
@@ -46,7 +46,7 @@ Sequence TileGlowEffect::Glow()
         wave.SetFloat("_DistanceOffset", WaveSpeed * time * m_speed + WaveStart);
         wave.SetFloat("_DissolveValue", m_shockwaveDissolve.At(done));
         beam.SetFloat("_DissolveValue", m_beamDissolve.At(done));
-        beam.SetFloat("_WaveWidth2", m_glowBeamSize.At(done));
+        beam.SetFloat("_WaveWidth2", m_glowBeamSize.At(done)); // the width of the beam
         offset += Time::Delta() * m_speed * m_glowAnimationSpeed.At(done);
         beam.SetVector("_TextureOffset", Vector4(offset, 0.05f * offset, 0, 0));
     }
@@ -78,7 +78,7 @@ Sequence TileMeshGlowEffect::Glow()
         time += Time::Delta();
         const float done = time / m_duration;
         if (m_setOffset) glow.SetVector("_TextureOffset", Vector4(offset + time * m_speed, 0, 0, 0));
-        glow.SetFloat("_DistanceOffset", m_glowRadius.At(done));
+        glow.SetFloat("_DistanceOffset", m_glowRadius.At(done)); // the height of the flames
         glow.SetFloat("_DissolveValue", m_dissolveCurve.At(done));
         if (m_shouldFade) glow.SetColor("_Color", glow.GetColor("_Color").WithAlpha(m_fadeCurve.At(done)));
     }

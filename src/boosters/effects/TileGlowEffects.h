@@ -47,10 +47,10 @@ private:
     Ref<Renderer> m_meshRenderer;
     float m_duration = 1;
     float m_speed = 1;
-    Curve m_glowRadius;
-    Color m_color1, m_color2;
-    Curve m_dissolveCurve;
-    Curve m_fadeCurve; // the alpha, if `m_shouldFade`
+    Curve m_glowRadius;       // height of the flames around the tile
+    Color m_color1, m_color2; // of the flames near the tile, and of their tips
+    Curve m_dissolveCurve;    // 1: all of the glow, 0: gone
+    Curve m_fadeCurve;        // the alpha, if `m_shouldFade`
     bool m_shouldFade = false;
     PUBLISH(TileMeshGlowEffect, BaseEffect, m_setOffset, m_meshRenderer, m_duration, m_speed, m_glowRadius, m_color1,
             m_color2, m_dissolveCurve, m_fadeCurve, m_shouldFade)

@@ -15,7 +15,7 @@ REGISTER_COMPONENT(TileHooverAndSlamEffect)
 
 namespace {
 
-constexpr float LongestPause = 0.2f;
+constexpr float LongestPause = 0.2f; // before a tile rises
 const Vector3 Upright(0, 0, 0);
 
 // Shows `score` on the tile instead of its own. A tile whose own score is negative shows none.
@@ -51,7 +51,7 @@ void TileLiftEffect::OnStart()
         const float pause = isForAll ? Random::Range(0.0f, LongestPause) : 0;
         if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr) {
             tile->ResetAnimationNode();
-            Animate(*tile, pause, isForAll ? LongestPause - pause : 0);
+            Animate(*tile, /*pauseBefore=*/pause, /*pauseAbove=*/isForAll ? LongestPause - pause : 0);
         }
         if (!isForAll) break; // the other tiles have effects of their own
     }
@@ -64,6 +64,7 @@ void TileGrowEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float pa
     const float height =
         tile.GetOwner().IsLocalPlayer() ? 30 * Random::Range(0.8f, 1.0f) : 70 * Random::Range(0.9f, 1.0f);
     const Vector3 rise = Upwards(tile, {0, height, -50});
+    // The tile has its new score already. Show a third of it first, then two thirds, and at last all of it.
     ShowScore(tile, tile.GetScore() / 3);
     TweenSequence(node)
         .AppendInterval(pauseBefore)
@@ -98,7 +99,7 @@ void TileAscendEffect::Animate(ActiveLetterTile& tile, float pauseBefore, float 
     const Vector3 big(1.4f, 1.4f, 1);
     if (m_particleEffect)
         SceneObject::Instantiate(*m_particleEffect, tile.GetTransform().GetPosition(), &tile.GetObject());
-    // Shows a third of the score first, then a half, three quarters, and all of it.
+    // The tile has its new score already. Show a third of it first, then a half, three quarters, and all of it.
     ShowScore(tile, tile.GetScore() / 3);
     TweenSequence(node)
         .AppendInterval(pauseBefore)

@@ -32,7 +32,7 @@ void TileParticleSparks::OnStart()
     // Only the player who has played the booster sees the sparks.
     if (auto* tile = GetFirstTarget<ActiveLetterTile>(); tile && IsLocalPlayer()) {
         m_tileTarget = tile->GetObject();
-        m_sparkSystem->SetSurface(&tile->GetTilebackMesh());
+        m_sparkSystem->SetSurface(&tile->GetTilebackMesh()); // where the sparks begin
         m_sparkSystem->Play();
     }
     StartSequence(EndAfter(*m_sparkSystem));

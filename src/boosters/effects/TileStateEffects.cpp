@@ -20,7 +20,7 @@ constexpr float PeekTime = 5;
 void DrawTileEffect::OnStart()
 {
     if (auto* tile = GetFirstTarget<ActiveLetterTile>())
-        // A tile that is being dragged or was laid meanwhile stays where it is.
+        // Only a tile that is new or in the hand: one that is dragged or was laid meanwhile stays where it is.
         if (PlayerHand* hand = tile->GetMostRecentHand(); hand && (tile->IsInitialState() || tile->IsInHand()))
             tile->DrawToHandEffect(*hand);
     DestroyWithDelay(0);
@@ -49,6 +49,7 @@ void PeekTileEffect::OnStart()
 {
     if (auto* tile = GetFirstTarget<ActiveLetterTile>()) {
         tile->Peek(/*show=*/true);
+        // The call belongs to the tile, since this effect ends now.
         tile->CallLater(PeekTime, [tile] { tile->Peek(/*show=*/false); });
     }
     DestroyWithDelay(0);

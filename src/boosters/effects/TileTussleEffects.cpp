@@ -24,8 +24,8 @@ namespace {
 constexpr float Pi = 3.1415927f;
 constexpr float TimeBetweenTiles = 0.15f;
 constexpr float LandingTime = 0.5f;
-constexpr float TimeToKnock = 0.3f; // in the sound "TILE_LAND", until the tile is heard to land
-constexpr float ShadowInAir = 0.07f, ShadowAtRest = 0.29f;
+constexpr float TimeToKnock = 0.3f; // seconds from the start of the sound "TILE_LAND" until its knock
+constexpr float ShadowInAir = 0.07f, ShadowAtRest = 0.29f; // alphas
 constexpr float TrailFadeTime = 1.5f;
 
 // The way of one tile that circles round the middle of the screen.
@@ -61,7 +61,7 @@ void TileTussleEffect::OnStart()
     std::vector<RunningSequence> flights;
     for (const Ref<SceneObject>& target : targets)
         if (auto* tile = target ? target->GetComponent<ActiveLetterTile>() : nullptr) {
-            if (!IsLocalPlayer()) tile->ObfuscateLetterAndScore();
+            if (!IsLocalPlayer()) tile->ObfuscateLetterAndScore(); // its face is seen as it spins
             flights.push_back(StartSequence(Fly(tile, flights.size())));
         }
     StartSequence(EndAfter(std::move(flights)));
@@ -71,7 +71,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
 {
     co_await Seconds(TimeBetweenTiles * static_cast<float>(index));
     if (!tile) co_return;
-    const SceneObject* const home = tile->GetObject().GetParent();
+    const SceneObject* const home = tile->GetObject().GetParent(); // its slot or square by now
     // False once something else moves the tile: the player's finger, or a new parent.
     const auto isFlying = [&] { return tile && !tile->IsDragged() && tile->GetObject().GetParent() == home; };
 
@@ -106,6 +106,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
     if (isFlying()) Land(*tile);
     if (tile && !IsLocalPlayer()) tile->UnobfuscateLetterAndScore();
     if (!executionState) co_return;
+    // The first tile that lands ends the sparks of all tiles, and the lightning.
     executionState->TriggerEvent(TussleSignal::ParticleTrailStop);
     executionState->TriggerEvent(TussleSignal::LightningStop);
 }
