@@ -42,7 +42,8 @@ void VolatileEffect::OnStart()
     }
     if (instanceType == EffectInstanceCount::One)
         for (size_t i = 1; i < targets.size(); ++i) { // every further tile gets an effect of its own
-            BaseEffect* other = EffectFactory::InstantiateEffect("VolatileEffect", {0, 0, 0}, IsLocalPlayer());
+            BaseEffect* other =
+                EffectFactory::InstantiateEffect("VolatileEffect", /*position=*/{0, 0, 0}, IsLocalPlayer());
             other->instanceType = EffectInstanceCount::OneForEachTarget;
             other->targets = {targets[i]};
         }
@@ -74,7 +75,7 @@ void VolatileEffect::PlayAnimation(ActiveLetterTile& tile)
         .AppendInterval(0.2f)
         .Append(RotateLocalTo(node, Vector3(0, 0, 0), 0.5f, Ease::OutCubic));
     TweenSequence(node)
-        .Append(PunchScale(node, Vector3(-0.2f), 0.2f))
+        .Append(PunchScale(node, Vector3(-0.2f), /*duration=*/0.2f))
         .Append(ScaleTo(node, big, 2, Ease::InOutSine))
         .Append(ScaleTo(node, big * 0.95f, 0.4f, Ease::InOutSine))
         .AppendInterval(0.1f)
@@ -98,7 +99,8 @@ Sequence VolatileEffect::Shake(Ref<ActiveLetterTile> tile)
 
 Sequence VolatileEffect::GlowUntilTurnEnds(Ref<ActiveLetterTile> tile)
 {
-    executionState = nullptr; // the run isn't over while an effect holds its state, and the tile may glow for long
+    // The board isn't brought up to date while an effect holds the run's state, and the tile may glow for long.
+    executionState = nullptr;
     m_tintedTile = tile;
     float strength = 0;
     for (float time = 0; !m_endEffect; co_await NextFrame()) {

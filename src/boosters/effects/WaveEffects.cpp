@@ -38,10 +38,10 @@ Sequence ShockWaveEffect::Grow()
     for (float time = 0; time < m_duration; co_await NextFrame()) {
         time += Time::Delta();
         const float done = time / m_duration;
-        const float left = m_dissolveOverTime.At(done);
-        ring.SetFloat("_DistanceOffset", m_shockwaveProgression.At(done) * m_targetSize);
-        ring.SetFloat("_DissolveValue", 0.5f * left + 0.5f);
-        ring.SetFloat("_Opacity", 0.5f * left); // 0.5 is fully opaque
+        const float remaining = m_dissolveOverTime.At(done);
+        ring.SetFloat("_DistanceOffset", m_shockwaveProgression.At(done) * m_targetSize); // the radius
+        ring.SetFloat("_DissolveValue", 0.5f * remaining + 0.5f); // at 0.5, the inner colour is gone
+        ring.SetFloat("_Opacity", 0.5f * remaining);              // 0.5 is fully opaque
     }
     DestroyWithDelay(0.1f);
 }
@@ -54,8 +54,8 @@ void FrostWaveEffect::OnStart()
         Material& material = ring->GetMaterial();
         material.SetVector("_ShockWaveCenter", Vector4(0, -650, 0, 0)); // at the lower edge of the screen
         material.SetFloat("_DistanceOffset", 0);
-        material.SetFloat("_WaveWidth", width);
-        material.SetFloat("_WaveWidth2", 25);
+        material.SetFloat("_WaveWidth", width); // of the ice behind the edge; `Melt` changes that of the afterglow
+        material.SetFloat("_WaveWidth2", 25);   // of the ice in front of the edge
     }
     Execute();
 }
@@ -71,9 +71,9 @@ Sequence FrostWaveEffect::Spread()
 {
     for (float time = 0; time < m_shockwaveProgression.GetLastTime(); co_await NextFrame()) {
         time += Time::Delta();
-        const float distance = 2000 * m_shockwaveProgression.At(time);
-        m_shockWave->GetMaterial().SetFloat("_DistanceOffset", distance);
-        m_afterGlowShockWave->GetMaterial().SetFloat("_DistanceOffset", distance - 4); // a little behind the wave
+        const float radius = 2000 * m_shockwaveProgression.At(time);
+        m_shockWave->GetMaterial().SetFloat("_DistanceOffset", radius);
+        m_afterGlowShockWave->GetMaterial().SetFloat("_DistanceOffset", radius - 4); // a little behind the wave
     }
 }
 

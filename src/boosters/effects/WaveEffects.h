@@ -18,7 +18,7 @@ private:
 
     Ref<Renderer> m_shockWaveMesh;
     float m_duration = 0.6f;
-    float m_targetSize = 1; // of the mesh, when the progression is 1
+    float m_targetSize = 1; // the radius when the progression is 1; a radius of 1 reaches the edge of the mesh
     Curve m_shockwaveProgression;
     float m_waveFrontWidth = 0.05f, m_waveBackWidth = 0.2f;
     Color m_waveInnerColor, m_waveOuterColor;

@@ -19,7 +19,7 @@ void LockCardModifier::Act()
     // The card may have been locked again meanwhile, for longer.
     if (m_card && m_card->IsLocked() && m_card->GetExecutableBooster()->m_lockedUntil <= GetTurn()) {
         Audio::Post("UNLOCK_BOOSTER_CARD");
-        m_card->LockBooster(false);
+        m_card->LockBooster(/*lock=*/false);
     }
     SceneObject::Destroy(*this);
 }

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(TimerTurnModifier)
 
 namespace {
 
-constexpr int MostSecondsRemoved = 65; // no turn is longer
+constexpr int MostSecondsRemoved = 65; // no turn lasts longer than this
 
 } // namespace
 
@@ -66,7 +66,7 @@ void TimerTurnModifier::Act()
     // In spite of its name, `RemoveTimeWithDelay` adds a positive number of seconds.
     if (m_timer && !isMissed) m_timer->RemoveTimeWithDelay(static_cast<float>(GetTime()), Delay);
     if (m_timeModifierDisplay) {
-        const int trails = std::abs(GetTime()) / 10 + 1; // of light, between the panel and the clock
+        const int trails = std::abs(GetTime()) / 10 + 1; // trails of light from the clock to the panel
         m_timeModifierDisplay->StartSequence(
             m_timeModifierDisplay->DrawTime(Delay, static_cast<float>(trails) * SecondsPerTrail, trails));
     }

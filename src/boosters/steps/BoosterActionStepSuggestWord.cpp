@@ -74,7 +74,7 @@ std::vector<EffectTarget> BoosterActionStepSuggestWord::ExecuteStep(BoosterExecu
 Sequence BoosterActionStepSuggestWord::ExecuteStepSequence(std::shared_ptr<BoosterExecutionState> state)
 {
     const PlayerHand& hand = state->GetPlayer().GetPlayerHand();
-    if (!state->m_executedByLocalPlayer)
+    if (!state->m_executedByLocalPlayer) // nothing reads this value
         state->blackboard[BoosterBlackboard::SuggestWordPlayerHand] = hand.GetAllActiveLetterTiles();
 
     if (!state->m_executedByLocalPlayer && !state->m_executionWrapper->executedByBot) {
@@ -105,7 +105,7 @@ void BoosterActionStepSuggestWord::OnFoundSolutions(std::vector<FoundSolution> s
 
     auto picked = solutions.begin(); // the best word, which boosters with a negative amount suggest
     if (action->amount >= 0) {
-        // A bot's script may have set the word.
+        // A bot's script may have set the word, for one booster: `GetWordOveride` also forgets it.
         const std::string wanted = ToUpperCase(GameFlow::Instance()->GetWordOveride());
         picked = std::ranges::find_if(solutions, [&](const FoundSolution& solution) {
             return !wanted.empty() && solution.GetExpectedMoveResult()->GetWord() == wanted;
@@ -113,8 +113,8 @@ void BoosterActionStepSuggestWord::OnFoundSolutions(std::vector<FoundSolution> s
         if (picked == solutions.end()) { // pick a good one, which is seldom the best
             const auto count = static_cast<int32_t>(solutions.size());
             // Around the end of the first quarter, and usually within the first half.
-            const double drawn =
-                RandomNumberGenerator::Normal(static_cast<float>(count / 4), static_cast<float>(count / 6));
+            const double drawn = RandomNumberGenerator::Normal(/*location=*/static_cast<float>(count / 4),
+                                                               /*scale=*/static_cast<float>(count / 6));
             picked = solutions.begin() + static_cast<int32_t>(std::clamp(std::nearbyint(drawn), 0.0, count - 1.0));
         }
     }

@@ -58,6 +58,7 @@ class BoosterActionStepDiscardIfInHand : public BoosterExecutionStep {
 class BoosterActionStepRevealOpponentTiles : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
+// Adds copies of the tiles to the hand of the card's player.
 class BoosterActionStepCopyTile : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -65,6 +66,7 @@ class BoosterActionStepCopyTile : public BoosterExecutionStep {
 class BoosterActionStepAddToHand : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
+// Locks tiles until the opponent's next turn is over.
 class BoosterActionStepLockTile : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -85,6 +87,7 @@ class BoosterActionStepAddBlocker : public BoosterExecutionStep {
 class BoosterActionStepRemoveBlocker : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
+// Removes the last word from the board.
 class BoosterActionStepRemoveWord : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
@@ -111,6 +114,7 @@ private:
 class BoosterActionStepDiscardBooster : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };
+// Lets played cards be played once more.
 class BoosterActionStepReactivateBooster : public BoosterExecutionStep {
     std::vector<EffectTarget> ExecuteStep(BoosterExecutionState& state) override;
 };

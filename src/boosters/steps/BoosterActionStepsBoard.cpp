@@ -130,22 +130,22 @@ std::vector<EffectTarget> BoosterActionStepRandomPosition::ExecuteStep(BoosterEx
     std::ranges::copy(board.FindPlayedSquares(/*includeStartSquare=*/false), std::back_inserter(candidates));
     std::ranges::sort(candidates, {}, [](const auto& square) { return std::pair(square->GetX(), square->GetY()); });
     std::vector<Ref<BoardSquare>> free; // the candidates in whose row and column no bonus has been put yet
-    std::vector<Ref<BoardSquare>> chosen;
+    std::vector<Ref<BoardSquare>> to;   // the new squares of the bonuses, in the order of `bonuses`
     for (const TemplateSquare& bonus : bonuses) {
         if (free.empty()) free = candidates;
         if (free.empty()) break;
         const Ref<BoardSquare> square = Random::Pick(free);
         std::erase(candidates, square);
-        chosen.push_back(square);
+        to.push_back(square);
         SetBonus(*square, bonus);
         std::erase_if(free, [&](const auto& other) {
             return other->GetX() == square->GetX() || other->GetY() == square->GetY();
         });
     }
-    bonuses.resize(chosen.size());
-    from.resize(chosen.size());
+    bonuses.resize(to.size());
+    from.resize(to.size());
 
-    state.blackboard[BoosterBlackboard::BonusSquareTargetPositionList] = std::move(chosen);
+    state.blackboard[BoosterBlackboard::BonusSquareTargetPositionList] = std::move(to);
     state.blackboard[BoosterBlackboard::BonusSquareTemplateList] = std::move(bonuses);
     state.blackboard[BoosterBlackboard::BonusSquareTargetList] = std::move(from);
     state.RefreshPendingScore();

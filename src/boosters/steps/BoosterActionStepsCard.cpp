@@ -31,11 +31,12 @@ bool CopiesOthers(const Booster& booster)
 std::vector<EffectTarget> BoosterActionStepDrawBooster::ExecuteStep(BoosterExecutionState& state)
 {
     if (action->actionType != BoosterActionType::DrawRandomBooster) return {}; // drawing by rarity does nothing
-    // A negative amount gives one card to the owner of each target.
+    // A negative amount gives one card to the owner of each target. With 0, nobody gets a card.
     const bool isForOwnersOfTargets = action->amount < 1;
     const int count = action->amount < 0 ? static_cast<int>(state.targetList.size()) : action->amount;
     const bool isForOther =
         m_targetMask & (BoosterTargetMask::OpponentBoosters | BoosterTargetMask::UsedOpponentBoosters);
+    // The booster that creates the cards.
     const auto& parent = state.m_executionWrapper->executableBooster->GetBooster();
 
     std::vector<EffectTarget> drawn;
@@ -57,7 +58,7 @@ std::vector<EffectTarget> BoosterActionStepDiscardBooster::ExecuteStep(BoosterEx
     std::vector<EffectTarget> discarded;
     for (BoosterCard* card : state.GetTargets<BoosterCard>()) {
         discarded.push_back({EffectTargetType::DiscardedBooster, Ref(*card)});
-        GetManager(*card).DestroyBoosterInHand(*card);
+        GetManager(*card).DestroyBoosterInHand(*card); // stays on the screen until an effect burns it
     }
     return discarded;
 }
@@ -65,7 +66,7 @@ std::vector<EffectTarget> BoosterActionStepDiscardBooster::ExecuteStep(BoosterEx
 std::vector<EffectTarget> BoosterActionStepReactivateBooster::ExecuteStep(BoosterExecutionState& state)
 {
     for (BoosterCard* card : state.GetTargets<BoosterCard>())
-        if (card->IsActivated()) card->SetBoosterNotActivated();
+        if (card->IsActivated()) card->SetBoosterNotActivated(); // can be played again
     return {};
 }
 
@@ -88,6 +89,7 @@ std::vector<EffectTarget> BoosterActionStepActivateBoosterCopy::ExecuteStep(Boos
     BoosterExecutionWrapper& running = *state.m_executionWrapper;
     const std::shared_ptr<Booster> booster = original->GetExecutableBooster()->GetBooster();
 
+    // The copy has the booster of the original card, and all else from the card that is running.
     const auto copy = std::make_shared<ExecutableBooster>();
     copy->m_id = running.executableBooster->m_id;
     copy->m_boosterName = booster->boosterInternalName;

@@ -51,7 +51,7 @@ std::vector<EffectTarget> BoosterActionStepDrawTile::DrawTiles(int tilesToDraw, 
         ActiveLetterTile* tile = bag.InstantiateNextTile(player);
         if (!tile) break;
         hand.AddToHand(*tile, WithoutDrawAnimation);
-        if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished()); // lets the player drag the tile
+        if (player.IsLocalPlayer()) tile->SetTurn(!player.IsTurnFinished()); // always makes the tile draggable
         drawn.push_back({EffectTargetType::CreatedTile, Ref(*tile)});
     }
     return drawn;
@@ -67,7 +67,7 @@ std::vector<EffectTarget> BoosterActionStepDiscardIfInHand::ExecuteStep(BoosterE
 {
     std::vector<EffectTarget> marked;
     for (ActiveLetterTile* tile : state.GetTargets<ActiveLetterTile>()) {
-        tile->GetTileModifier()->ActivateDiscardIfNotUsed(CurrentTurn() + 1, *tile);
+        tile->GetTileModifier()->ActivateDiscardIfNotUsed(/*removeOnTurn=*/CurrentTurn() + 1, *tile);
         marked.push_back({EffectTargetType::DiscardIfInHand, Ref(*tile)});
     }
     return marked;

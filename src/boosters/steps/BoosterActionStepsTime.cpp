@@ -21,7 +21,7 @@ void BoosterActionStepModifyTime::ChangeLaterTurn(const BoosterExecutionState& s
 {
     const GameFlow& match = *GameFlow::Instance();
     TurnTimer& timer = match.GetTurnTimer();
-    const int turn = match.GetCurrentTurn()->m_index + action->turn;
+    const int turn = match.GetCurrentTurn()->m_index + action->turn; // `action->turn` turns from now
     const std::shared_ptr<ExecutableBooster>& card = state.m_executionWrapper->executableBooster;
     for (TimerTurnModifier* modifier : timer.GetObject().GetComponents<TimerTurnModifier>())
         if (modifier->GetTurn() == turn) return modifier->AddTime(card, action->amount);

@@ -60,13 +60,13 @@ std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelect
     const BoosterCardManager& otherCards = BoosterCardManager::Of(other);
 
     std::vector<TargetList> lists;
-    AddCandidates(lists, BoardTile, [&] { return board.FindAllTiles(); });
+    AddCandidates(lists, BoardTile, [&] { return board.FindAllTiles(); }); // only those of earlier moves
     AddCandidates(lists, PlayerHand, [&] { return GetTilesById(player); });
     AddCandidates(lists, OpponentHand, [&] { return GetTilesById(other); });
     AddCandidates(lists, EmptyBoardSlot, [&] { return board.FindAllEmptyBasicBoardTiles(); });
     AddCandidates(lists, BoardBonus, [&] { return board.FindAllBonusSquares(); });
     AddCandidates(lists, BoardWord, [&] { return board.GetAllBoardWords(); });
-    AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); });
+    AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); }); // the pending ones
     AddCandidates(lists, BoardBlockers, [&] { return board.FindAllBoardBlockers(); });
     AddCandidates(lists, CreatedTile, [&] { return match.GetTileBag().GetAllTilesForCurrentLanguage(); });
     AddCandidates(lists, PlayerBoosters, [&] { return cards.GetAllBoosterCards(); });

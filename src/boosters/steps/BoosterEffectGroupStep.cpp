@@ -25,7 +25,7 @@ Sequence BoosterEffectGroupStep::ExecuteStepSequence(std::shared_ptr<BoosterExec
 std::vector<float> BoosterEffectGroupStep::GetDelays(const std::vector<BoosterTargetObject>& targets) const
 {
     std::vector<float> delays;
-    float sum = 0;
+    float nextDelay = 0;
     float gap = effectGroup.delayPerInstance;
     for (size_t i = 0; i < targets.size(); ++i) {
         const float part = static_cast<float>(i) / static_cast<float>(targets.size());
@@ -34,16 +34,16 @@ std::vector<float> BoosterEffectGroupStep::GetDelays(const std::vector<BoosterTa
             delays.push_back(static_cast<float>(i) * effectGroup.delayPerInstance);
             break;
         case EffectDelayType::Dampen:
-            delays.push_back(sum);
-            sum += gap;
+            delays.push_back(nextDelay);
+            nextDelay += gap;
             gap *= effectGroup.dampening;
             break;
         case EffectDelayType::Curve:
             delays.push_back(effectGroup.curve.At(part) * effectGroup.totalTime);
             break;
         case EffectDelayType::DelayCurve:
-            delays.push_back(sum);
-            sum += effectGroup.curve.At(part) * effectGroup.totalTime;
+            delays.push_back(nextDelay);
+            nextDelay += effectGroup.curve.At(part) * effectGroup.totalTime;
             break;
         case EffectDelayType::DistanceFromPoint: {
             const SceneObject* object = FindSceneObject(targets[i]);

@@ -62,7 +62,7 @@ void BoosterEffectStep::ShowOnAll(const std::shared_ptr<BoosterExecutionState>& 
 BaseEffect* BoosterEffectStep::Create(const std::shared_ptr<BoosterExecutionState>& state,
                                       EffectInstanceCount instanceType, int32_t instanceNumber) const
 {
-    BaseEffect* effect = EffectFactory::InstantiateEffect(boosterEffect.effectTemplate, {0, 0, 0},
+    BaseEffect* effect = EffectFactory::InstantiateEffect(boosterEffect.effectTemplate, /*position=*/{0, 0, 0},
                                                           boosterEffect.templateProperties, isLocalPlayer);
     if (!effect) return nullptr;
     effect->executionState = state;

@@ -26,6 +26,6 @@ public:
     virtual bool ChoosesTargets() const { return false; }
 
     std::optional<BoosterAction> action; // none in steps that only pick targets or show effects
-    BoosterExecutor* executor = nullptr;
-    bool m_waitForCompletion = false; // whether the next step waits for the end of the sequence
+    BoosterExecutor* executor = nullptr; // runs this step
+    bool m_waitForCompletion = false;    // whether the next step waits for the end of the sequence
 };

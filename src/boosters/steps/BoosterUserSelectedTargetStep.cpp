@@ -24,7 +24,7 @@
 namespace {
 
 constexpr float DimDuration = 0.5f;
-constexpr float BurnTime = 1.5f; // seconds until a played card has burnt; then it rises back into the hand
+constexpr float BurnTime = 1.5f; // seconds until a played card has burnt; then the card rises back into the hand
 
 void GiveIdIfNeeded(Tile& tile)
 {
@@ -92,12 +92,12 @@ std::vector<BoosterTargetStep::TargetList> BoosterUserSelectedTargetStep::GetFil
     const auto tilesOf = [](const GamePlayer& player) { return player.GetPlayerHand().GetAllActiveLetterTiles(); };
 
     std::vector<TargetList> lists;
-    AddCandidates(lists, BoardTile, [&] { return board.FindAllTiles(); });
+    AddCandidates(lists, BoardTile, [&] { return board.FindAllTiles(); }); // only those of earlier moves
     AddCandidates(lists, PlayerHand, [&] { return tilesOf(match.GetLocalPlayer()); });
     AddCandidates(lists, OpponentHand, [&] { return tilesOf(match.GetOpponentPlayer()); });
     AddCandidates(lists, EmptyBoardSlot, [&] { return board.FindAllEmptyBasicBoardTiles(); });
     AddCandidates(lists, BoardBonus, [&] { return board.FindAllBonusSquares(); });
-    AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); });
+    AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); }); // the pending ones
     AddCandidates(lists, BoardBlockers, [&] { return board.FindAllBoardBlockers(); });
     AddCandidates(lists, CreatedTile, [&] { return match.GetTileBag().GetAllTilesForCurrentLanguage(); });
     return FilterTargetList(std::move(lists));
@@ -109,7 +109,7 @@ void BoosterUserSelectedTargetStep::StartChoosing()
 {
     m_selectionList = GetFilteredBoosterTargets();
     std::vector<Ref<SceneObject>> objects;
-    std::vector<std::shared_ptr<Tile>> records;
+    std::vector<std::shared_ptr<Tile>> records; // new letters, which have no tile in the scene yet
     for (const TargetList& list : m_selectionList)
         for (const BoosterTargetObject& target : list) {
             if (const auto* tile = std::get_if<Ref<ActiveLetterTile>>(&target)) {
@@ -131,7 +131,7 @@ void BoosterUserSelectedTargetStep::StartChoosing()
 void BoosterUserSelectedTargetStep::SetupDimmer(const std::vector<std::shared_ptr<Tile>>& records,
                                                 std::vector<Ref<SceneObject>> objects)
 {
-    std::string doneButtonTitle;
+    std::string doneButtonTitle; // empty: there is no such button
     if (targetData.targetMask == BoosterTargetMask::CreatedTile && !records.empty()) {
         const auto onPicked = [this, choice = Ref<Object>(m_choice)](ActiveLetterTile& picked) {
             if (!choice) return; // this step is gone

@@ -61,10 +61,10 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         m_aiPlayer->StartSolver();
         break;
     case IgnoreSolver:
-        m_aiPlayer->IgnoreSolver();
+        m_aiPlayer->IgnoreSolver(); // until the next turn, the bot lays nothing by itself
         break;
     case SkipSolutionPlacement:
-        m_aiPlayer->SkipSolutionPlacement();
+        m_aiPlayer->SkipSolutionPlacement(); // the bot submits what lies on the board
         break;
     case PlaceTilesOnBoard:
         if (const auto* placement = GetLocalisedPlacement(action.m_localicedTiles))
@@ -80,13 +80,13 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         m_aiPlayer->SubmitWord();
         break;
     case EnablePowerTurn:
-        m_aiPlayer->ActivatePowerTurn();
+        m_aiPlayer->ActivatePowerTurn(); // the bot aims for a higher score
         break;
     case UseBoosterTargets:
-        m_aiPlayer->UseBoosterTargets();
+        m_aiPlayer->UseBoosterTargets(); // the bot prefers moves with the targets of its boosters
         break;
     case IncreaseFiddleAmount:
-        m_aiPlayer->IncreaseFiddleAmount();
+        m_aiPlayer->IncreaseFiddleAmount(); // the bot tries more words before it lays its own
         break;
 
     // ---- the player's hand and board ----
@@ -112,7 +112,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         }
         break;
     case SetRandomSeed:
-        match.SetRandomSeedOveride(action.m_intValue);
+        match.SetRandomSeedOveride(action.m_intValue); // no booster uses the seed
         break;
     case PingStartSquare:
         match.GetGameBoard().PingStartSquares();
@@ -135,7 +135,7 @@ Sequence AiEventExecutor::Perform(const AIAction& action, AIEvent& event)
         m_timer->SetCanRunOutOfTime(false);
         break;
 
-    // ---- highlights. "Dim" names what stays bright, while all else is darkened ----
+    // ---- highlights. "Dim" names what stays bright, while all else is darkened. `m_floatValue` is their duration ----
     case HighlightTimer:
         m_tutorialDimmer->DimTimer(action.m_floatValue);
         break;
