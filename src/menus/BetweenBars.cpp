@@ -19,6 +19,6 @@ void BetweenBars::Fit()
     GetTransform().SetPosition({position.x, top, position.z});
     m_mask->SetDimensions({m_mask->GetDimensions().x, height});
     m_area->SetSize({m_mask->GetDimensions().x, height, 0});
-    m_area->SetCenter({0, -height / 2, 0});
+    m_area->SetCenter({0, -height / 2, 0}); // it reaches down from the top of the list
     m_list->SetVisibleAreaLength(height);
 }

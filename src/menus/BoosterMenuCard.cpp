@@ -22,6 +22,7 @@ void BoosterMenuCard::OnStart()
 {
     m_uiItem->OnClick.Add(this, [this] { OnClickBooster(*this); });
     UpdateOrignalPosition();
+    // `UpdateOriginalScale` may have been called already.
     const bool isScaleUnset = m_originalScale == Vector3(0);
     if (isScaleUnset) m_originalScale = GetTransform().GetLocalScale();
 }
@@ -79,6 +80,7 @@ void BoosterMenuCard::ShowLevelLock()
 
 // ---- appearance ----
 
+// `Desaturate` and `Saturate` also change the frame; with a duration and a delay, they change only the picture.
 void BoosterMenuCard::Desaturate()
 {
     Desaturate(/*duration=*/0.75f, /*delay=*/0.2f);
@@ -126,7 +128,7 @@ void BoosterMenuCard::ShowEmptyFrame(bool empty)
 // Hides the frame of an empty slot. The parameter changes nothing.
 void BoosterMenuCard::SetLocked(bool) { m_emptyFrame->SetActive(false); }
 void BoosterMenuCard::SetSelected(bool selected) { m_selectedCheckmark->SetActive(selected); }
-void BoosterMenuCard::SetInvisible(bool invisible) { m_content->SetActive(!invisible); }
+void BoosterMenuCard::SetInvisible(bool invisible) { m_content->SetActive(!invisible); } // all except `m_emptyFrame`
 // Whether `SetWiggleFrame` has marked an empty slot. Despite the names, `SetInvisible` has nothing to do with it.
 bool BoosterMenuCard::IsInvisible() const { return !m_image->IsEnabled(); }
 

@@ -62,7 +62,7 @@ public:
     // Marks an empty slot that waits for a card.
     void SetWiggleFrame();
     void SetSelected(bool selected);
-    void SetInvisible(bool invisible);
+    void SetInvisible(bool invisible); // hides everything except the frame of an empty slot
     // Whether `SetWiggleFrame` has marked an empty slot. Despite the names, `SetInvisible` has nothing to do with it.
     bool IsInvisible() const;
     // Hides the frame of an empty slot. `locked` changes nothing.
@@ -106,7 +106,7 @@ private:
     Ref<TextMesh> m_title;
     Ref<ClickableItem> m_uiItem;
     Ref<TextMesh> m_powerText; // the energy that the card costs
-    Ref<SceneObject> m_power;  // holds this text and the plate behind it
+    Ref<SceneObject> m_power;  // holds `m_powerText` and `m_powerPlate`
     Ref<Sprite> m_powerPlate;
     Ref<BoosterCardFrameRarityEffect> m_frameRarityEffect;
     Ref<SceneObject> m_unlockedBadge;
@@ -120,7 +120,7 @@ private:
     bool m_isOwningBooster = false;
     std::shared_ptr<const Booster> m_booster; // null until the card is set up
     bool m_badgeVisible = false;
-    int m_indexInHand = -1;
+    int m_indexInHand = -1; // -1: not in a hand
     int m_powerCost = 0;
     Vector3 m_restPosition{0, 0, 0};
     Vector3 m_originalScale{0, 0, 0}; // 0: not set yet

@@ -42,6 +42,7 @@ void BoosterMenuHand::MakeCards()
         auto& card = *object.GetComponent<BoosterMenuCard>();
         card.OnClickBooster.Add(this, &BoosterMenuHand::CardClicked);
         m_boosterCards.emplace_back(card);
+        // A tap on the slot's button counts as a tap on its card.
         if (slot < m_deselectButtons.size())
             if (auto* button = m_deselectButtons[slot]->GetComponent<ClickableItem>())
                 button->OnClick.Add(this, [this, &card] { CardClicked(card); });
@@ -113,7 +114,7 @@ void BoosterMenuHand::WiggleCards()
     const bool isChoosing = m_selectType != BoosterSelectType::NoSelection;
     if (isChoosing)
         for (const Ref<BoosterMenuCard>& card : m_boosterCards)
-            if (!card->GetBooster()) card->SetWiggleFrame();
+            if (!card->GetBooster()) card->SetWiggleFrame(); // the slot has never had a card
     m_wiggle.Stop();
     m_wiggle = StartSequence(Wiggle());
 }

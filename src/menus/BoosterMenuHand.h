@@ -47,7 +47,7 @@ private:
     std::vector<Ref<SceneObject>> m_deselectButtons; // by slot; each removes its card from the hand
 
     std::vector<Ref<BoosterMenuCard>> m_boosterCards; // by slot
-    std::vector<bool> m_boostersSelected;             // by slot
+    std::vector<bool> m_boostersSelected;             // by slot: whether a card is chosen for it
     BoosterSelectType m_selectType = BoosterSelectType::Classic;
     RunningSequence m_wiggle;
     PUBLISH(BoosterMenuHand, Component, m_cardTemplate, m_contentTransform, m_fixedLayout, m_numberOfBoosterSlots,

@@ -17,11 +17,11 @@ Countdown Countdown::Of(int64_t millisecondsLeft)
     const auto format = [](std::string_view key, int64_t larger, int64_t smaller, float refreshIn) {
         return Countdown{Text(key, std::to_string(larger), std::to_string(smaller)), refreshIn};
     };
-    if (minutes >= 24 * 60) return format("ui.countdown.days.format", hours / 24, hours % 24, 60);
-    if (seconds >= 60 * 60) return format("ui.countdown.hours.format", minutes / 60, minutes % 60, 10);
-    // These two texts have only one number.
-    if (seconds >= 60) return format("ui.countdown.minutes.format", minutes, 0, 10);
-    return format("ui.countdown.seconds.format", seconds, 0, 1);
+    if (minutes >= 24 * 60) return format("ui.countdown.days.format", hours / 24, hours % 24, /*refreshIn=*/60);
+    if (seconds >= 60 * 60) return format("ui.countdown.hours.format", minutes / 60, minutes % 60, /*refreshIn=*/10);
+    // These two texts show only the larger unit.
+    if (seconds >= 60) return format("ui.countdown.minutes.format", minutes, /*smaller=*/0, /*refreshIn=*/10);
+    return format("ui.countdown.seconds.format", seconds, /*smaller=*/0, /*refreshIn=*/1);
 }
 
 std::string HoursAndMinutes(int64_t milliseconds)

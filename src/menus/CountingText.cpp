@@ -16,5 +16,5 @@ Sequence CountTo(Ref<TextMesh> text, int64_t amount, float duration, int steps)
         co_await Seconds(duration / static_cast<float>(steps));
         if (!text) co_return; // destroyed meanwhile
     }
-    text->SetText(std::to_string(amount));
+    text->SetText(std::to_string(amount)); // exactly; the steps were rounded
 }

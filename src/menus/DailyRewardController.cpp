@@ -51,7 +51,7 @@ void DailyRewardController::Show(const SceneObject& rewardBox)
     NavigationManager::Instance()->Push(*m_viewController);
     m_rewardView->AnimateRewardBoxShow(rewardBox);
     // Without a network, the backend's answer may take long. The player can then close the popup, and still gets the
-    // reward.
+    // reward. The manager runs the timer, as this popup may not be active yet.
     NavigationManager::Instance()->CallLater(ClosableAfter,
                                              WhileAlive(this, [this] { m_viewController->m_shadeDismissal = true; }));
 }
@@ -69,7 +69,7 @@ void DailyRewardController::ClaimChallenge(const DailyChallengeProgress& progres
 
 void DailyRewardController::ClaimInviteFriends(const ProductRef& product, std::function<void()> whenClaimed)
 {
-    m_title->SetText(ToUpperCase(Text("ui.friend_reward.title")));
+    m_title->SetText(ToUpperCase(Text("ui.friend_reward.title"))); // replaces the title that `Show` has set
     ProductRef reward = product;
     if (!reward) { // the player gets a reward of the daily challenges instead
         const auto others = CommerceMethods::GetAllDailyQuestProducts();
@@ -122,6 +122,7 @@ void DailyRewardController::Claim(const ProductRef& product, std::function<void(
 
 void DailyRewardController::GotRewardProducts(const Awarded& awarded)
 {
+    // If the player has closed the popup, nothing is shown. They get the reward all the same.
     if (!NavigationManager::Instance()->HasViewControllerInStack(*m_viewController)) return;
     for (const ItemWithProduct& item : awarded) {
         if (!item.product) continue;

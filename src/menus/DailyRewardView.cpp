@@ -71,7 +71,7 @@ void DailyRewardView::AnimateRewardBoxOpen()
     Transform& box = m_rewardBox->GetTransform();
     // The box is stretched sideways, then upwards, and springs back each time.
     ScaleTo(box, Axis::X, 1.5f, 0.1f).OnComplete(this, [this, &box] {
-        m_rewardBox->SetSprite("daily_reward_icon");
+        m_rewardBox->SetSprite("daily_reward_icon"); // the open box
         m_opened->SetActive(true);
         ScaleTo(box, Axis::X, 1, /*duration=*/1, Ease::OutElastic);
     });
@@ -110,6 +110,7 @@ void DailyRewardView::Show()
                     Ease::InOutSine)
             .SetDelay(delay);
     }
+    // From then on, a tap beside the popup closes it.
     CallLater(ClosableAfter, [this] { GetComponent<ViewController>()->m_shadeDismissal = true; });
 }
 
@@ -118,7 +119,7 @@ void DailyRewardView::Hide()
     constexpr int MostIcons = 15;
     constexpr float BoltDuration = 2; // seconds for a flight as long as the screen is high
 
-    m_waitingForServer = false;
+    m_waitingForServer = false; // ends `Shake`
     m_opened->SetActive(false);
     CustomActivate(*m_surroundings, false);
     ScaleTo(m_rewardBox->GetTransform(), 0, 0.25f);

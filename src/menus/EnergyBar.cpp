@@ -37,8 +37,8 @@ float PartOfFull(int energy)
 
 } // namespace
 
-// The bar is filled up to `m_percentFilled`. From `m_animatedFill` on it is marked: this part is what the hand that the
-// player is choosing will cost. Both are parts of the full bar, from 0 to 1.
+// The bar is filled from 0 to `m_percentFilled`. The end of the filled part, from `m_animatedFill` on, is marked: it
+// is the cost of the hand that the player is choosing. 1 is the full bar.
 
 void EnergyBar::OnEnable()
 {
@@ -85,6 +85,7 @@ void EnergyBar::UpdateCurrentEnergy(float delay, float duration, int currentBoos
     // `m_awaitsBolts`: the bar waits for the flying bolts that bring the new energy.
     if (m_awaitsBolts || state.HasUserUnlimitedEnergy()) return;
     const int energy = state.currentEnergy;
+    // A negative `currentBoosterCost` stands for the cost of the classic hand.
     const int energyAfterPaying =
         energy - (currentBoosterCost >= 0 ? currentBoosterCost : EnergyMethods::EnergyDrawnForSelection());
     // `m_countBoosters` is false while the player pays for a hand. The bar then shows what will be left.
@@ -234,7 +235,7 @@ void EnergyBar::EnlargeAbovePopups()
 void EnergyBar::FadeToPopup()
 {
     EnlargeAbovePopups();
-    MoveLocalTo(*m_moveTransform, {0, -90, 0}, 0.5f, Ease::InCubic);
+    MoveLocalTo(*m_moveTransform, {0, -90, 0}, 0.5f, Ease::InCubic); // a little below its place in the top bar
 }
 
 void EnergyBar::FadeToPopup(Vector3 position)

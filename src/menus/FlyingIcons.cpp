@@ -32,7 +32,7 @@ float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
 {
     const float screenHeight = Camera::Main()->GetNativeSize().y;
     const Vector2 target(to);
-    float arrival = 0; // the last icon's flight in seconds, without its random variation
+    float flightTime = 0; // of the last icon, in seconds, without its random variation
     for (int i = 0; i < std::min(amount, MostIcons); ++i) {
         const Vector2 start = Vector2(from) + Vector2(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread));
         const Vector2 toTarget = target - start;
@@ -42,14 +42,14 @@ float FlyingIcons::Fly(SceneObject& parent, Vector3 from, Vector3 to) const
 
         SceneObject& flying = SceneObject::Instantiate(icon, Vector3(start, FrontZ), &parent);
         TWUtils::ChangeObjectsToMainPopupLayer(flying);
-        arrival = duration * length / screenHeight;
-        const float time = arrival * Random::Range(1 - variation, 1 + variation);
+        flightTime = duration * length / screenHeight;
+        const float variedTime = flightTime * Random::Range(1 - variation, 1 + variation);
         MoveAlong(flying.GetTransform(), {Vector3(start + toTarget * 0.5f + detour, FrontZ), Vector3(target, FrontZ)},
-                  time, Ease::Linear, PathKind::CatmullRom, CurveSteps)
+                  variedTime, Ease::Linear, PathKind::CatmullRom, CurveSteps)
             .OnComplete([&flying] { Land(flying); });
         if (!rotates) continue;
         const auto degrees = [] { return static_cast<float>(Random::Range(-720, 720)); };
-        RotateBy(flying.GetTransform(), {degrees(), degrees(), degrees()}, time, Ease::InOutSine);
+        RotateBy(flying.GetTransform(), {degrees(), degrees(), degrees()}, variedTime, Ease::InOutSine);
     }
-    return arrival;
+    return flightTime;
 }

@@ -9,7 +9,7 @@ struct FlyingIcons {
     const SceneObject& icon; // the template of a single icon; a child may show sparks
     int amount = 0;
     float duration = 1;      // seconds for a flight as long as the screen is high
-    float variation = 0.25f; // the part of `duration` by which each icon's time may differ
+    float variation = 0.25f; // by what part each icon's flight may be longer or shorter
     bool rotates = false;    // the icons tumble as they fly
 
     // Starts the flight. The icons become children of `parent`. Returns about how many seconds the flight takes; 0 if

@@ -45,7 +45,7 @@ void HideUIElement::HideUIIfNeeded()
         object->SetActive(false);
     for (const Ref<Component>& script : m_scriptsToTurnOff)
         script->SetEnabled(false);
-    if (m_originalPlaces.empty()) MoveAway();
+    if (m_originalPlaces.empty()) MoveAway(); // unless the objects have been moved already
 }
 
 // Shows the hidden part once the player has reached its level.

@@ -42,7 +42,7 @@ void MenuScroller::OnWake()
         m_viewControllers.emplace_back(page->GetComponent<ViewController>());
     PositionPages();
     SetPageActive(m_currentPage, true);
-    m_thresholdBeforeSwipe += TapTolerance;
+    m_thresholdBeforeSwipe += TapTolerance; // a finger that moves less still taps
 }
 
 void MenuScroller::PositionPages()
@@ -146,6 +146,7 @@ void MenuScroller::Release()
     m_scrollPosition = GetContainerX();
     m_scrollVelocity = std::abs(speed);
     // If the finger had stopped before it was lifted, the pages move towards the closest one.
+    // A direction of -1 is to the left, and brings the next page.
     m_scrollVelocityDirection = speed < 0 || (speed == 0 && ClosestPage() > m_currentPage) ? -1.0f : 1.0f;
     StopDragging();
     const int page = PageAfterSwipe();
@@ -242,7 +243,7 @@ void MenuScroller::PullToCurrentPage()
     constexpr float NearDistance = 10; // so near that the page may jump to the middle
 
     const float distance = GetDistanceToPage(m_currentPage);
-    // How often the distance would be covered in a second.
+    // The speed of the pull, in distances a second.
     const float rate = m_scrollVelocity < 0.1f ? 10 : 2500 / (m_scrollVelocity + 1);
     m_scrollPosition -= distance * std::min(1.0f, rate * Time::Delta());
     if (std::abs(distance) >= NearDistance) return;

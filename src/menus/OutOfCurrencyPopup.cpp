@@ -18,6 +18,7 @@ void OutOfCurrencyPopup::OnStart()
     m_closeButton->OnClick.Add(this, &OutOfCurrencyPopup::OnClick);
 }
 
+// `currency` is the number of a `CommerceCurrencyTypes`.
 void OutOfCurrencyPopup::SetupView(int currency, bool navigateManually, OutOfCoinsCallback callback)
 {
     SetupTexts(currency, "ui.out_of", "ui.card_detail.shop.button");
@@ -30,7 +31,7 @@ void OutOfCurrencyPopup::SetupView(int currency, bool navigateManually, OutOfCoi
 void OutOfCurrencyPopup::SetupViewBlueGems(int currency, bool navigateManually, OutOfCoinsCallback callback)
 {
     SetupView(currency, navigateManually, std::move(callback));
-    SetupTexts(currency, "ui.out_of_blue_gems", "alert.ok");
+    SetupTexts(currency, "ui.out_of_blue_gems", "alert.ok"); // replaces the texts of `SetupView`
 }
 
 void OutOfCurrencyPopup::SetupTexts(int currency, std::string_view descriptionKey, std::string_view buttonKey)

@@ -52,6 +52,7 @@ void RewardCoin::OnActivation()
     ScaleTo(m_coinRewardText->GetTransform(), m_textScale, 2, Ease::OutElastic);
 }
 
+// Updates the time each minute, until it is "00h 00min".
 Sequence RewardCoin::CountDown()
 {
     do

@@ -27,7 +27,7 @@ bool RewardRank::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&
     AnalyticsManager::TrackRankChanged();
     if (RankingConfigMethods::RankingHidden()) return false;
 
-    m_rankRewardText->GetTransform().SetLocalScale(0);
+    m_rankRewardText->GetTransform().SetLocalScale(0); // grows in `OnActivation`
     m_rankRewardText->SetText(
         ToUpperCase(Text("ui.ranking.trophies", (change > 0 ? "+" : "") + std::to_string(change))));
     if (change < 0) m_rankRewardText->SetColor(m_rankDownColor);

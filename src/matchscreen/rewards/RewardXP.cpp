@@ -30,7 +30,7 @@ bool RewardXP::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&)
     const auto& before = state.m_prevPublicClientUserState;
     const auto& after = state.m_newPublicClientUserState;
     const std::shared_ptr<TarnwickUser> player = UserMethods::Player();
-    if (!player || !before || !after || after->userExperience == 0) return false;
+    if (!player || !before || !after || after->userExperience == 0) return false; // 0: the room sent none
 
     m_currentLevelTextMesh->SetText(std::to_string(player->GetLevel()));
     m_nextLevelTextMesh->SetText(std::to_string(player->GetNextLevel()));
@@ -48,15 +48,16 @@ bool RewardXP::SetUpReward(const EndStateForPlayer& state, const TarnwickUser&)
     return true;
 }
 
+// Also stores the new experience, and notes a new level for the menus.
 void RewardXP::ApplyExperience(const EndStateForPlayer& state)
 {
     const std::shared_ptr<TarnwickUser> player = UserMethods::Player();
     const LevelConfig level = player->GetLevelConfig();
     const int32_t before = state.m_prevPublicClientUserState->userExperience;
     const int32_t after = state.m_newPublicClientUserState->userExperience;
-    const auto span = static_cast<float>(std::max(level.deltaXP, 1));
+    const auto experienceOfLevel = static_cast<float>(std::max(level.deltaXP, 1));
     const auto widthFor = [&](int32_t experience) {
-        const float width = m_lengthOfBar / span * static_cast<float>(experience - level.minXp);
+        const float width = m_lengthOfBar / experienceOfLevel * static_cast<float>(experience - level.minXp);
         return std::clamp(width, m_minOnBar, m_lengthOfBar);
     };
     m_procentOnBar = widthFor(after);
@@ -67,7 +68,7 @@ void RewardXP::ApplyExperience(const EndStateForPlayer& state)
     m_ganiedXp->SetText(ToUpperCase(Text("ui.xp_reward_amount", "+" + std::to_string(after - before))));
     player->publicClientReadState = state.m_newPublicClientStringState;
     UserMethods::PersistPlayer(player);
-    if (m_leveledUp) LevelUpNote().Write(player->GetLevel());
+    if (m_leveledUp) LevelUpNote().Write(player->GetLevel()); // the new level, as `player` has just changed
 }
 
 void RewardXP::SetBarWidth(float width)
@@ -78,6 +79,7 @@ void RewardXP::SetBarWidth(float width)
 
 void RewardXP::OnActivation()
 {
+    // `m_previousBar` keeps its width, and so shows the experience before the match.
     SizeTo(*m_barSprite, {m_procentOnBar, BarHeight}, 1, Ease::InOutCubic).OnComplete(this, [this] {
         if (!m_leveledUp) return;
         Audio::Post("PlAYER_DID_LEVEL_UP"); // the assets spell it like this

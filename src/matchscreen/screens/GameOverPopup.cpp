@@ -86,7 +86,7 @@ const EndStateForPlayer& GameOverPopup::OpponentState() const
     return &LocalState() == &first ? m_endState->m_player2EndState : first;
 }
 
-// A draw counts as a victory, too.
+// A draw counts as a victory, and so does a match that the opponent has quit.
 bool GameOverPopup::IsVictory() const
 {
     const Status own = LocalState().m_status, theirs = OpponentState().m_status;
@@ -144,7 +144,7 @@ Sequence GameOverPopup::BlurBoard()
     if (m_blurDelay > 0) co_await Seconds(m_blurDelay);
     m_backgroundBlur->GetObject().SetActive(true);
     m_backgroundBlur->CaptureAndBlurBackground();
-    Camera::Main()->GetObject().SetActive(false);
+    Camera::Main()->GetObject().SetActive(false); // the blurred picture covers the board
     MoveEmoteDisplays();
 }
 
@@ -194,6 +194,7 @@ void GameOverPopup::ShowOutcome(const Outcome& outcome)
 
     m_playerResignedText->SetText(outcome.text);
     SceneObject &text = m_playerResignedText->GetObject(), &scores = m_score->GetObject();
+    // Shows either the text or the scores; neither if the tutorial was skipped.
     const bool showsText = !outcome.text.empty();
     (showsText ? scores : text).SetActive(false);
     if (HasSkippedTutorial()) return;
@@ -214,10 +215,11 @@ void GameOverPopup::ShowEmoteButton()
 
 void GameOverPopup::ShowRewards()
 {
+    // Who quits a match wins nothing, but may lose trophies. An introductory match counts as won all the same.
     const bool onlyTrophies = HasResignedOrLeft() && !GameFlow::Instance()->IsIntroMatch();
     if (onlyTrophies || m_isTutorial) {
         m_rewardHeader->SetActive(false);
-        m_rewardSlots.front()->SetPosition(m_rewardHeader->GetTransform().GetPosition()); // leaves no gap
+        m_rewardSlots.front()->SetPosition(m_rewardHeader->GetTransform().GetPosition()); // the header's place
     } else
         CustomActivate(*m_rewardHeader, true, m_rewardDelay);
 
@@ -225,6 +227,7 @@ void GameOverPopup::ShowRewards()
     float delay = m_rewardDelay;
     for (const Ref<Reward>& reward : m_rewards) {
         const bool mayShow = !m_isTutorial && (!onlyTrophies || reward->GetType().Is(KeyOf<RewardRank>()));
+        // `SetUpReward` also changes the player's data, and returns whether there is anything to show.
         if (!mayShow || !reward->SetUpReward(LocalState(), opponent)) {
             reward->GetObject().SetActive(false);
             continue;
@@ -253,12 +256,12 @@ void GameOverPopup::OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCy
     if (HasEnded(lifeCycle)) m_emotesLocalPlayer->GetObject().SetActive(false);
 }
 
-// Leaves the match for the menus, if the screen may close yet.
+// Leaves the match for the menus, if `MayClose` allows it.
 void GameOverPopup::HideOverlay()
 {
     if (m_didClose || !MayClose()) return;
     m_didClose = true;
-    if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler();
+    if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler(); // leaves the room
     const AdManager* ads = AdManager::Instance();
     const auto player = UserMethods::Player();
     const bool withAd = ads && ads->CanShowAds() && !CommerceHelper::IsAdsFreePurchased() && player &&

@@ -58,7 +58,7 @@ private:
     bool HasResignedOrLeft() const;
     // Skipping the tutorial counts as resigning, but is not presented as a defeat.
     bool HasSkippedTutorial() const;
-    // Returns a user without any data if the opponent's aren't known.
+    // Returns an empty user if the opponent isn't known.
     static TarnwickUser GetOpponent();
 
     // ---- GameOverPopup.cpp: the screen ----
@@ -73,7 +73,7 @@ private:
     void ShowReward(Reward& reward, float delay);
     void OnAnimationEnded() { --m_animationsPlaying; }
     bool MayClose() const { return m_canClose || m_animationsPlaying == 0; }
-    void HideOverlay(); // leaves the match for the menus, if the screen may close yet
+    void HideOverlay(); // leaves the match for the menus if `MayClose`
     Sequence Leave(bool withAd);
     void OnProcessStateChanged(OstrelRTP::RtpLifeCycleHandler& lifeCycle);
 

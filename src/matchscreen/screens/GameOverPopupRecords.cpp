@@ -18,7 +18,7 @@ using OstrelRTP::GameType;
 
 namespace {
 
-constexpr int32_t IntroMatches = 2; // after the tutorial
+constexpr int32_t IntroMatches = 2; // that follow the tutorial
 constexpr float BotEmoteDelay = 2;  // seconds
 
 } // namespace
@@ -42,11 +42,12 @@ void GameOverPopup::UpdateTutorialProgress()
     const bool isIntroMatch = !m_isTutorial && GameFlow::Instance()->IsIntroMatch();
     if (m_isTutorial) {
         progress.TutorialPlayed = true;
-        progress.IntroGamesCount = IntroMatches;
-        progress.StoreLocked = true;
-        MatchStakes::SettleTrophies(); // the tutorial doesn't change trophies
+        progress.IntroGamesCount = IntroMatches; // left to play
+        progress.StoreLocked = true;             // until the guide has led the player through the shop
+        MatchStakes::SettleTrophies();           // the tutorial doesn't change trophies
     }
-    if (isIntroMatch) --progress.IntroGamesCount; // the matches that are left to play
+    if (isIntroMatch) --progress.IntroGamesCount;
+    // Shows the guide as the opponent, even if no match against them is left to play.
     if ((m_isTutorial || isIntroMatch) && m_tutorialProfileImage)
         m_tutorialProfileImage->ToggleActivation(/*forceShow=*/true);
 }
@@ -76,9 +77,9 @@ void GameOverPopup::SendResultToFriend() const
 
 void GameOverPopup::CountTournamentMatch() const
 {
-    const bool won = IsVictory();
+    const bool won = IsVictory(); // also after a draw
     TournamentMethods::m_previousTournamentGameWasWon = won;
-    MatchStakes::SetTournamentMatch(TournamentMatch::None);
+    MatchStakes::SetTournamentMatch(TournamentMatch::None); // otherwise the menus would count the match again
     TWUserState& progress = UserMethods::PlayerState();
     ++(won ? progress.TournamentWins : progress.TournamentLosses);
 }

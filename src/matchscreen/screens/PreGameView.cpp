@@ -48,6 +48,7 @@ void PreGameView::OnStart()
     m_viewController->OnShown.Add(this, &PreGameView::OnShow);
     m_viewController->OnWillHide.Add(this, &PreGameView::OnWillHide);
     m_cancelItem->OnClick.Add(this, &PreGameView::CancelButtonClicked);
+    // The back key cancels the search, too, but only while the button is shown.
     m_viewController->OnBackPressed.Add(this, [this] {
         if (SceneObjectExtensions::IsActivated(*m_cancelButton)) CancelButtonClicked();
     });
@@ -103,7 +104,7 @@ void PreGameView::OnShow()
         StartMatchMaking();
     } else {
         AIBehaviourManager::Instance()->ResetAIBehaviour();
-        CallLater(LocalMatchDelay, [this] { AnimateTileOpponentFound(); });
+        CallLater(LocalMatchDelay, [this] { AnimateTileOpponentFound(); }); // opens the match
     }
     Audio::Post(IsTournament() ? "LOOKING_FOR_TOURNAMENT_GAME" : "LOOKING_FOR_GAME");
 }
@@ -148,7 +149,8 @@ void PreGameView::AnimateTileOpponentFound()
     m_tileAnimationRunning = false;
 }
 
-// Counts from no dot to three on the tile's front, while the tile flips to its back.
+// Counts from no dot to three on the tile's front, while the tile flips to its back. The three dots are seen when the
+// front returns.
 Sequence PreGameView::AnimateDots()
 {
     m_tileText->SetText("");
@@ -184,7 +186,7 @@ Sequence PreGameView::ShowBoardScene(float dimDelay, float loadAfterDimDelay)
 void PreGameView::ShowNextToolTip()
 {
     const auto hint = IsTournament() ? m_hintList->GetNextTournamentString() : m_hintList->GetNextString();
-    ShowToolTip(Text("ui." + hint.value_or("")), /*delay=*/1);
+    ShowToolTip(Text("ui." + hint.value_or("")), /*delay=*/1); // the authored list always has a next hint
 }
 
 void PreGameView::ShowToolTip(const std::string& text, float delay)
@@ -198,14 +200,14 @@ void PreGameView::ShowToolTip(const std::string& text, float delay)
     });
 }
 
-// With `rotate` the next hint follows.
-void PreGameView::HideToolTip(float delay, bool rotate)
+// Hides the hint after `delay` seconds. With `showNext`, the next hint follows.
+void PreGameView::HideToolTip(float delay, bool showNext)
 {
     KillTweens(*m_hintBox);
     MoveLocalTo(*m_hintBox, Axis::Y, HintBelowScreen, 0.5f, Ease::InExpo)
         .SetDelay(delay)
-        .OnComplete(this, [this, rotate] {
-            if (rotate) ShowNextToolTip();
+        .OnComplete(this, [this, showNext] {
+            if (showNext) ShowNextToolTip();
         });
 }
 
@@ -214,7 +216,7 @@ void PreGameView::HideToolTip(float delay, bool rotate)
 void PreGameView::CancelButtonClicked()
 {
     if (std::exchange(m_playerCancel, true)) return;
-    if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler();
+    if (RtpHost* host = RtpHost::Instance()) host->AbortActiveLifeCycleHandler(); // ends the search
     LeaveView();
     Audio::Post("CANCEL_LOOKING_FOR_OPPONENT");
     AnalyticsManager::LogCustomEvent("CancelPlay", AnalyticsManager::EventLevel::Verbose);

@@ -55,7 +55,7 @@ private:
     Sequence ShowBoardScene(float dimDelay, float loadAfterDimDelay);
     void ShowNextToolTip();
     void ShowToolTip(const std::string& text, float delay);
-    void HideToolTip(float delay, bool rotate);
+    void HideToolTip(float delay, bool showNext);
     void CancelButtonClicked();
     void LeaveView();
     void FadeOut();
@@ -90,7 +90,7 @@ private:
     Ref<ParticleSystem> m_tileFoundParticles;
     Ref<TilebackLoader> m_tilebackLoader;
     float m_toolTipDuration = 10; // seconds that a hint is shown
-    bool m_runGameLocally = true;
+    bool m_runGameLocally = true; // see `SetRunLocally`
 
     OstrelRTP::GameType m_gameMode = OstrelRTP::GameType::Classic;
     bool m_unlimitedEnergy = false;         // the match costs no energy

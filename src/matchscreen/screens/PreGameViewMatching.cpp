@@ -45,7 +45,7 @@ std::vector<std::string> PreGameView::FillAndGetHand()
     std::vector<std::string>& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Classic);
     for (size_t i = 0; i < hand.size(); ++i) {
         if (!hand[i].empty()) continue;
-        // Picks a card that isn't in the hand yet.
+        // Picks a card that isn't in the hand yet, if there is one.
         auto booster = loader.GetRandomBoosterFromStartSet(loader.GetBoostersWithNames(hand));
         if (!booster) booster = loader.GetStartBoosters().at(i);
         hand[i] = booster->boosterInternalName;
@@ -64,7 +64,7 @@ void PreGameView::OnProcessStateChanged(RtpLifeCycleHandler& lifeCycle)
     switch (lifeCycle.GetProcessState()) {
     case ProcessState::ConnectedToRoom:
         return OpponentFound(lifeCycle);
-    case ProcessState::Ended:
+    case ProcessState::Ended: // before the match has opened
         return ShowGenericServerError();
     case ProcessState::Error:
         return HandleError(lifeCycle);

@@ -8,14 +8,14 @@
 #include <string_view>
 #include <vector>
 
-// Hints, which are shown in turn, also across runs of the game, or at random. Authored in assets/hints/NAME.json. `str`
-// is the key of a hint's text, without "ui." before it.
+// A list of hints, authored in assets/hints/NAME.json. They are shown at random or in turn; the next run of the game
+// then goes on where this one ends.
 class RandomStringList {
 public:
     struct StringEntry {
         bool showOnceOnly = false;
         bool showInTournament = false; // also before matches of a tournament
-        std::string str;
+        std::string str;               // the key of the hint's text, without "ui." before it
         FIELDS(StringEntry, showOnceOnly, showInTournament, str)
     };
 

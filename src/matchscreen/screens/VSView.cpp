@@ -72,7 +72,7 @@ Sequence VSView::PlayAnimation()
     HidePicturesInDust();
     co_await Seconds(2);
 
-    PopupManager::Instance()->ShowPopupCamera(false);
+    PopupManager::Instance()->ShowPopupCamera(false); // it was switched on for this view
     GetObject().SetActive(false);
 }
 
@@ -93,13 +93,13 @@ void VSView::ShowName(const Side& side, float delay, float direction) const
     const std::shared_ptr<const Material> plain = Material::Default();
     name.SetMaterial(m_materialize);
     name.GetMaterial().SetFloat("_DissolveValue", Dissolved);
-    name.GetMaterial().SetVector("_Center", Vector4(-100 * direction, 0, 0, 0));
+    name.GetMaterial().SetVector("_Center", Vector4(-100 * direction, 0, 0, 0)); // shifts the pattern of the dust
     MaterialFloatTo(name, "_DissolveValue", Solid, 0.35f).SetDelay(1.5f + delay).OnComplete([&name, plain] {
         name.SetMaterial(plain);
     });
 
     SlicedSprite& plate = *side.nameBackground;
-    plate.SetDimensions(InitialPlateSize);
+    plate.SetDimensions(InitialPlateSize); // both plates grow at once, so `delay` isn't used for them
     plate.SetAlpha(0);
     AlphaTo(plate, 1, 0.1f).SetDelay(1.3f);
     SizeTo(plate, {PlateWidth, InitialPlateSize.y}, 0.3f, Ease::OutBack).SetDelay(1.3f);

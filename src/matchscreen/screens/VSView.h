@@ -31,6 +31,7 @@ public:
         FIELDS(Side, profilePicture, picture, frame, node, name, nameBackground, nameParticles, shockWave, dust)
     };
 
+    // Ignores `result`: the match has none yet.
     void ShowPopup(const EndState* result = nullptr) override;
 
 protected:

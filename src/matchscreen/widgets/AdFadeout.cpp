@@ -52,6 +52,7 @@ void AdFadeout::MainViewShown()
 {
     m_mainMenuShown = true;
     if (!m_adRunning) return;
+    // Keeps the cover in front: the menus are drawn on other layers than the match.
     TWUtils::ChangeObjectsToMainPopupLayer(GetObject());
     TWUtils::SetSortingLayerMenuOverlay(GetObject());
 }
@@ -64,6 +65,7 @@ Sequence AdFadeout::SpinTile()
     tile.SetLocalRotation(Quaternion(1, 0, 0, 0));
     tile.SetLocalScale(0);
     ScaleTo(tile, TileSize, 0.25f, Ease::OutExpo);
+    // `showsFace`: this flip turns the face to the player, the next one the back.
     for (bool showsFace = true; m_tileAnimationRunning && !m_mainMenuShown; showsFace = !showsFace) {
         if (showsFace) StartSequence(AnimateDots());
         RotateLocalTo(tile, tile.GetLocalRotation() * HalfRotation, FlipTime, Ease::InOutExpo);
@@ -78,7 +80,7 @@ Sequence AdFadeout::SpinTile()
 Sequence AdFadeout::AnimateDots()
 {
     m_tileText->SetText("");
-    co_await Seconds(3 * DotTime);
+    co_await Seconds(3 * DotTime); // until the face is about to be seen
     for (const char* dots : {".", "..", "..."}) {
         m_tileText->SetText(dots);
         co_await Seconds(DotTime);
@@ -88,7 +90,7 @@ Sequence AdFadeout::AnimateDots()
 Sequence AdFadeout::FadeOutAfterAd()
 {
     for (float timeLeft = LongestWait; timeLeft > 0 && !(m_adClosed && m_mainMenuShown);) {
-        if (m_mainMenuShown) timeLeft -= Time::Delta();
+        if (m_mainMenuShown) timeLeft -= Time::Delta(); // until then, the cover waits without a limit
         co_await NextFrame();
     }
     m_tileAnimationRunning = false;

@@ -19,14 +19,14 @@ void Emote::UpdateText(std::string_view key, EmoteDirection direction)
     m_dismissed = false;
     m_locKey = key;
     m_textMesh->SetText(Text(key));
+    // The sprite is drawn for a bubble on the left.
     m_bg->GetTransform().SetLocalScale({direction == EmoteDirection::Right ? -1 : 1, 1, 1});
     Adjust();
 }
 
 void Emote::SetUpDirection(bool up)
 {
-    // `up` says where the bubble points: up to the object's position, so it lies below. The sprite's name says where
-    // the bubble lies: "chat_bubble_up" lies above, and points down.
+    // A bubble that points up lies below the object's position. "chat_bubble_up" is named after where it lies: above.
     const bool liesBelow = up;
     m_up = up;
     m_bg->SetSprite(liesBelow ? "chat_bubble" : "chat_bubble_up");

@@ -42,7 +42,7 @@ void EmotePicker::AddPhrase(size_t index)
 
     const float distance = static_cast<float>(index) * m_emoteSpacing;
     const float angle = m_startAngle + distance / m_emoteRadius;
-    const float y = -std::sin(m_startAngle) - distance; // the sine, not scaled, moves the column by less than a unit
+    const float y = -std::sin(m_startAngle) - distance; // the sine changes `y` by a unit at most
     entry.GetTransform().SetLocalPosition({std::cos(angle) * m_emoteRadius - m_emoteRadius, y, 0});
     const bool isAboveParent = y > -GetTransform().GetLocalPosition().y;
     if (isAboveParent) emote.SetUpDirection(/*up=*/true); // the bubble then lies below its position
@@ -89,7 +89,7 @@ void EmotePicker::SelectEmote(Emote& emote)
     HideEmotes();
     SendEmoteToOpponent(emote.GetKey());
     if (auto* player = dynamic_cast<LocalGamePlayer*>(&GameFlow::Instance()->GetLocalPlayer()))
-        player->DidSendEmote(emote.GetKey());
+        player->DidSendEmote(emote.GetKey()); // a bot may react
 }
 
 // The room sends the emote to both players. This device, too, shows the emote only when it comes back from the room.

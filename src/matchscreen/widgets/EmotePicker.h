@@ -12,7 +12,7 @@ class EmoteDisplay;
 class SelectableEmote;
 
 // The emote button: opens a list of phrases, of which the player can send one. A press anywhere else closes the list.
-// If the press hits a button in front of the close overlay, the button works as usual, too.
+// If that press hits a button in front of `m_closeOverlay`, the button works as usual, too.
 class EmotePicker : public Component {
 public:
     void OnClick();

@@ -13,7 +13,7 @@ void RoundCircles::OnWake()
     GameFlow& match = *GameFlow::Instance();
     match.OnTurnBegin.Add(this, &RoundCircles::OnTurnBegin);
     match.OnTurnEnd.Add(this, &RoundCircles::OnTurnEnd);
-    for (int i = 0; i < match.GetNumberOfTurns() / 2; ++i)
+    for (int i = 0; i < match.GetNumberOfTurns() / 2; ++i) // the players take turns, so half of them are one player's
         m_circles.emplace_back(SceneObject::Instantiate(*m_roundCircle, &GetObject()));
     m_fixedLayout->SetNumberOfColumns(match.GetNumberOfTurns()); // enough to keep all dots in one row
     Tint(m_dimColor);

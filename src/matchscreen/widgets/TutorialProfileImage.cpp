@@ -32,7 +32,7 @@ void TutorialProfileImage::ToggleActivation(bool forceShow)
         GetObject().SetActive(false);
         return;
     }
-    m_doNotHide = true;
+    m_doNotHide = true; // otherwise `OnStart`, which may still follow, would hide the guide again
     GetObject().SetActive(true);
     m_meshRenderer->SetEnabled(true);
     HideNormalImage();

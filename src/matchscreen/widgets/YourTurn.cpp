@@ -25,7 +25,7 @@ void YourTurn::OnTurnWillBegin(const Turn& turn)
     const int round = turn.m_index / 2; // a round is one turn of each player
     const int rounds = GameFlow::Instance()->GetNumberOfTurns() / 2;
     const bool isFinal = round >= rounds - 1;
-    if (!isFinal) {
+    if (!isFinal) { // the banner of the last round doesn't show its number
         const auto text = [](std::string_view key) { return ToUpperCase(Text(key)); };
         m_roundIndicator->SetText(text("ui.round") + " " + std::to_string(round + 1) + " " + text("ui.of") + " " +
                                   std::to_string(rounds));

@@ -13,9 +13,8 @@ protected:
 private:
     void OnTurnWillBegin(const Turn& turn);
 
-    // The banner, and the one that replaces it in the last round.
-    Ref<SceneObject> m_yourTurn;
-    Ref<SceneObject> m_finalTurn;
-    Ref<TextMesh> m_roundIndicator;
+    Ref<SceneObject> m_yourTurn;    // the banner
+    Ref<SceneObject> m_finalTurn;   // the banner of the last round
+    Ref<TextMesh> m_roundIndicator; // on `m_yourTurn`
     PUBLISH(YourTurn, Component, m_yourTurn, m_finalTurn, m_roundIndicator)
 };
