@@ -98,6 +98,7 @@ HttpReply GetHelpCentre(const HelpDeskTexts& texts, std::string_view path)
         return JsonReply(answer);
     }
     if (const int64_t id = IdIn(path, "categories/", "/sections.json")) {
+        // Larger ids belong to sections and articles.
         const Category* category = id < IdsPerParent ? FindById(texts.categories, id) : nullptr;
         if (!category) return {.status = 404};
         GetSectionsResponse answer{.sections{std::in_place}};

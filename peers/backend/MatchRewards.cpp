@@ -96,8 +96,8 @@ RewardFunction MakeRewardFunction(Backend& backend)
         players.WriteDocument(player.userId, Players::PublicReadDocument, endState.NewPublicClientReadState);
 
         if (experience > 0) CountInvitedFriend(backend, player.userId);
-        const auto noCoins = player.matchingParameters.find("doNotGiveWinRewardCoins");
-        const bool givesCoins = noCoins == player.matchingParameters.end() || noCoins->second != "true";
+        const auto parameter = player.matchingParameters.find("doNotGiveWinRewardCoins");
+        const bool givesCoins = parameter == player.matchingParameters.end() || parameter->second != "true";
         const bool hasWon = endState.Status == PlayerEndGameStatusProto::Won;
         if (givesCoins && hasWon) GiveCoins(backend, player.userId, endState);
         // A match without coins is part of a tournament, or between friends. The backend can't tell which, and counts

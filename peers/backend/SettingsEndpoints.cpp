@@ -48,7 +48,7 @@ void AddSettingsEndpoints(Backend& backend)
         settings.timestamp = call.now;
         if (backend.GetPublicAddress().empty()) HideInvitations(*settings.properties, backend.GetConfiguration()->game);
         // Tells whether the player has accepted the current terms. If the backend has never been told, the device uses
-        // what it has stored itself. Earlier versions stored "true" for the terms with the number 1.
+        // what it has stored itself. Earlier versions stored "true", which isn't a number, for the terms 1.
         if (const auto accepted = call.players.ReadDocument(call.userId, AcceptedTermsDocument)) {
             const bool isCurrent = ReadJson<int32_t>(*accepted).value_or(1) >= backend.GetConfiguration()->terms;
             settings.properties->push_back({"HasAcceptedTerms", isCurrent ? "true" : "false"});

@@ -25,7 +25,7 @@ public:
     std::optional<Message> answer; // `MatchFound` or `ChallengeDeclined`
     bool isAnswerSent = false;     // whether `answer` was sent on the present connection
     std::weak_ptr<Room> room;      // of the match that was found
-    bool isReplaced = false;       // the player has cancelled, or begun another search; removed at the next update
+    bool isCancelled = false;      // by the player, or by their next search; removed at the next update
     int64_t waitingSince = 0;      // 0 without a connection
     int64_t lastSeen = 0;          // the last update with a connection; if there was none, the first update
 
@@ -37,7 +37,7 @@ public:
         answer = Message{MessageType::ChallengeDeclined, {}};
     }
 
-    bool NeedsOpponent() const { return !answer && !isReplaced && !pairingKey.empty(); }
+    bool NeedsOpponent() const { return !answer && !isCancelled && !pairingKey.empty(); }
     bool IsWaiting() const { return IsConnected() && NeedsOpponent(); }
     bool IsMatchOver() const
     {
@@ -96,7 +96,7 @@ std::optional<ConnectionParameters> MatchServer::Accept(MatchPlayer player, int6
     const auto challenger = FindChallenge(challengerUserId, player.userId);
     if (!challenger) return {};
     if (std::exchange(challenger->isAccepted, true))
-        // The challenge was accepted before. The answer was lost, and the client repeats the request.
+        // Accepted before: the answer was lost, and the client repeats the request. It gets a new ticket.
         for (const auto& seeker : m_seekers)
             if (seeker->player.userId == player.userId && seeker->pairingKey == challenger->pairingKey)
                 return m_tickets.Issue(seeker);
@@ -122,7 +122,7 @@ void MatchServer::Withdraw(int64_t userId, int64_t friendUserId)
     for (const auto& seeker : m_seekers) {
         if (seeker->player.userId != userId || seeker->friendUserId != friendUserId) continue;
         seeker->openChallenge.reset();
-        seeker->isReplaced = true;
+        seeker->isCancelled = true;
         if (const auto room = seeker->room.lock()) room->MarkAbandonedBy(userId); // the friend had already accepted
     }
 }
@@ -141,7 +141,7 @@ ConnectionParameters MatchServer::Add(std::shared_ptr<Seeker> seeker)
 {
     for (const auto& previous : m_seekers)
         if (previous->player.userId == seeker->player.userId) {
-            previous->isReplaced = true;
+            previous->isCancelled = true;
             previous->openChallenge.reset();
             if (const auto room = previous->room.lock()) room->MarkAbandonedBy(seeker->player.userId);
         }
@@ -225,7 +225,7 @@ void MatchServer::ForgetAbsent(int64_t now)
         const int64_t timeout = isInChallenge ? m_rules.challengeAbsenceTimeout : m_rules.absenceTimeout;
         // While there is a room, the room decides whether the player has left.
         const bool isAbsent = now - seeker->lastSeen > timeout && seeker->room.expired();
-        if (!isAbsent && !seeker->isReplaced) return false;
+        if (!isAbsent && !seeker->isCancelled) return false;
         if (!seeker->answer && isInChallenge) abandonedKeys.push_back(seeker->pairingKey);
         return true;
     });
