@@ -13,6 +13,7 @@ std::shared_ptr<Room> RoomServer::Open(std::array<MatchPlayer, 2> players, int64
 
 void RoomServer::Update(int64_t now)
 {
+    // `Room::Update` returns false once the room is no longer needed.
     std::erase_if(m_rooms, [now](const auto& room) { return !room->Update(now); });
 }
 

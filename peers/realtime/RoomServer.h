@@ -13,7 +13,7 @@ class RoomServer {
 public:
     explicit RoomServer(RoomRules rules = {}, RewardFunction reward = {});
 
-    // Opens a room for a match. The first player has the first turn.
+    // Opens a room for a match. The first player has the first turn. `now` is the servers' clock, in milliseconds.
     std::shared_ptr<Room> Open(std::array<MatchPlayer, 2> players, int64_t now);
     void Update(int64_t now); // also removes the rooms that are no longer needed
     // Ends all matches by their score. To be called before the server stops.

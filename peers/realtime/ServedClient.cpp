@@ -15,7 +15,7 @@ void ServedClient::Connect(std::shared_ptr<ClientLink> link)
 
 void ServedClient::Disconnect(const ClientLink& link)
 {
-    if (m_link.get() != &link) return; // the client has already connected again
+    if (m_link.get() != &link) return; // replaced by `Connect`: the client has connected again
     m_link.reset();
     OnDisconnected();
 }

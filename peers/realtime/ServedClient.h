@@ -10,7 +10,7 @@ public:
     virtual ~ClientLink() = default;
     virtual void Send(const OstrelRTP::Message& message) = 0;
     virtual void Close() = 0;
-    // In milliseconds, as the client has measured it.
+    // The last round trip in milliseconds, as the client has measured it.
     virtual int GetLatency() const = 0;
 };
 

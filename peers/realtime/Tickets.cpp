@@ -14,12 +14,12 @@ void Tickets::SetAddress(std::string ip, int port)
 
 OstrelRTP::ConnectionParameters Tickets::Issue(const std::shared_ptr<ServedClient>& client)
 {
-    if (m_tickets.size() >= m_nextCleanUp) {
+    if (m_tickets.size() >= m_cleanUpSize) {
         std::erase_if(m_tickets, [](const auto& ticket) { return ticket.second.client.expired(); });
-        m_nextCleanUp = std::max<size_t>(64, 2 * m_tickets.size());
+        m_cleanUpSize = std::max<size_t>(64, 2 * m_tickets.size());
     }
-    const std::string payload = Crypto::RandomBytes(24);
-    const std::string key = Crypto::RandomBytes(16);
+    const std::string payload = Crypto::RandomBytes(24); // the first thing that the client sends
+    const std::string key = Crypto::RandomBytes(16);     // encrypts everything after it
     m_tickets[payload] = {{key.begin(), key.end()}, client};
     return {m_ip, m_port, ToBase64(payload), ToBase64(key)};
 }

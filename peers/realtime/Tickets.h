@@ -32,5 +32,5 @@ private:
     std::string m_ip = "127.0.0.1";
     int m_port = 0;
     std::map<std::string, Ticket, std::less<>> m_tickets;
-    size_t m_nextCleanUp = 64; // once there are so many tickets, those that are no longer valid are removed
+    size_t m_cleanUpSize = 64; // once there are so many tickets, those that are no longer valid are removed
 };

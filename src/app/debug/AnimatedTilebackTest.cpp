@@ -27,8 +27,8 @@ void AnimatedTilebackTest::OnUpdate()
     m_time += GleamSpeed * Time::Delta(); // despite its name, the gleam's position
     if (m_time > GleamEnd) {
         m_time = GleamStart;
-        StartSequence(Flare("_EyeGlowAnimation", 0.3f, Ease::OutElastic, 1, Ease::OutExpo));
-        StartSequence(Flare("_NetworkAnimation", 0.2f, Ease::OutQuint, 3, Ease::OutCubic));
+        StartSequence(Flare("_EyeGlowAnimation", /*rise=*/0.3f, Ease::OutElastic, /*fall=*/1, Ease::OutExpo));
+        StartSequence(Flare("_NetworkAnimation", /*rise=*/0.2f, Ease::OutQuint, /*fall=*/3, Ease::OutCubic));
     }
     m_tile->GetMaterial().SetVector("_Animation", Vector2(m_time, GleamWidth));
 }

@@ -19,6 +19,6 @@ private:
     Sequence Flare(std::string_view uniform, float rise, Ease riseEase, float fall, Ease fallEase);
 
     Ref<Renderer> m_tile;
-    float m_time = -0.4f; // the position of the gleam, which runs from -1 to 1.5
+    float m_time = -0.4f; // the position of the gleam, which runs from -1 to 1.5, but from here the first time
     PUBLISH(AnimatedTilebackTest, Component)
 };

@@ -37,10 +37,11 @@ REGISTER_COMPONENT(DebugMenu)
 
 namespace {
 
-// Preferences that other parts of the game look at, except in production. 1 is on.
+// Preferences that other parts of the game look at, except in production. 1 is on. With `m_allowXPModifications`,
+// the preference "experience" replaces the player's real experience.
 constexpr std::string_view m_forceUseButtonKey = "ForceUseButton";
 constexpr std::string_view m_forceLocalTimeKey = "forceLocalTime";
-constexpr std::string_view m_allowXPModifications = "allowXpModifications"; // "experience" replaces the real number
+constexpr std::string_view m_allowXPModifications = "allowXpModifications";
 constexpr std::string_view m_allTileBacksKey = "allTileBacks";
 
 void SavePreference(std::string_view preference, int64_t value)
@@ -60,7 +61,7 @@ void SaveAndReload()
 void ShowHiddenElements()
 {
     for (const HideUIElement* element : Scenes::FindComponents<HideUIElement>(IncludeInactive))
-        SavePreference(element->GetKey(), 0);
+        SavePreference(element->GetKey(), 0); // 0: not shown yet
 }
 
 } // namespace
@@ -150,7 +151,7 @@ void DebugMenu::AddPlayerRows()
     });
     AddRow("Reset profile picture", [] {
         const auto player = UserMethods::Player();
-        player->avatarId2 = 0;
+        player->avatarId2 = 0; // no uploaded picture
         player->applicationAvatarUrl = "";
         UserMethods::UpdateUser(player, /*receiver=*/nullptr);
     });
@@ -192,11 +193,11 @@ void DebugMenu::RemoveUser()
 {
     UserMethods::LogOut(/*clearCache=*/true);
     Preferences::Current().DeleteAll();
-    SavePreference(m_allowXPModifications, 0);
-    GameConfigMethods::ForgetReceived();
+    SavePreference(m_allowXPModifications, 0); // also saves that the others are deleted
+    GameConfigMethods::ForgetReceived();       // the splash waits for new settings
     UserMethods::RequestAutoRegisterUser();
     Scenes::Load("Splash");
-    KestrinHost::Instance()->ReInit();
+    KestrinHost::Instance()->ReInit(); // logs in as a new player
 }
 
 // ---- money and cards ----
@@ -221,16 +222,16 @@ void DebugMenu::AddMoneyAndCardRows()
         UserMethods::UpdatePlayerState();
     });
     AddRow("Show interstitial", [] {
-        const bool isOldEnough =
+        const bool hasReachedLevel =
             UserMethods::Player()->GetLevel() >= GameConfigMethods::GetGameConfig().adsStartsOnLevel;
-        if (isOldEnough && !CommerceHelper::IsAdsFreePurchased()) AdManager::Instance()->ShowInterstitial();
+        if (hasReachedLevel && !CommerceHelper::IsAdsFreePurchased()) AdManager::Instance()->ShowInterstitial();
     });
 }
 
 void DebugMenu::SellAllBoosters()
 {
-    constexpr std::string_view BoosterPrefix = "b_"; // of the cards among the products
-    std::vector<OstrelConnector::RequestConsumeProduct> sold;
+    constexpr std::string_view BoosterPrefix = "b_";          // of the cards among the products
+    std::vector<OstrelConnector::RequestConsumeProduct> sold; // to "consume" a product is to sell it
     const auto inventory = UserMethods::Player()->inventory.value_or(std::vector<OstrelConnector::Item>());
     for (const OstrelConnector::Item& item : inventory) {
         const auto product =
@@ -254,7 +255,8 @@ void DebugMenu::ResetStarterPack()
     const auto offer = pack ? CommerceHelper::GetOfferBundleConfig(pack->config) : std::nullopt;
     const auto marker = offer ? CommerceMethods::GetProductWithName(offer->oneTimeMarker) : nullptr;
     if (marker && !marker->sellPrices.empty() && CommerceHelper::IsUserOwningProduct(marker->name))
-        CommerceMethods::ConsumeProduct(*marker, 1, marker->sellPrices.front().currency, /*receiver=*/nullptr);
+        CommerceMethods::ConsumeProduct(*marker, /*amountToConsume=*/1, marker->sellPrices.front().currency,
+                                        /*receiver=*/nullptr);
 }
 
 // ---- challenges and tournaments ----
@@ -271,7 +273,7 @@ void DebugMenu::AddChallengeAndTournamentRows()
         if (auto* challenges = state.GetActiveDailyChallenges())
             for (DailyChallengeProgress& progress : *challenges)
                 progress.DailyChallengeTimestampEnd = Times::TicksFromUnix(past);
-        state.DailyChallengesUpdated();
+        state.DailyChallengesUpdated(); // writes the changes to the player's document
         SaveAndReload();
     });
     AddRow("One more friend recruited", [] {

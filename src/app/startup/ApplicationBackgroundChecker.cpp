@@ -31,6 +31,7 @@ bool IsInMatch()
 
 void ApplicationBackgroundChecker::OnStart()
 {
+    // The event says that the backend no longer knows who is logged in.
     KestrinHost::Instance()->QueueExecutor().SessionForgottenEvent.Add(this, [this] { m_isSessionForgotten = true; });
 }
 
@@ -53,7 +54,7 @@ void ApplicationBackgroundChecker::DetectSleep()
 {
     constexpr int64_t ShortestSleep = 5'000; // milliseconds; less is only a slow frame or a corrected clock
 
-    const int64_t clockOffset = Time::UtcNow() - Time::Milliseconds();
+    const int64_t clockOffset = Time::UtcNow() - Time::Milliseconds(); // grows during a sleep
     if (!m_clockOffset) m_clockOffset = clockOffset;
     const int64_t absence = clockOffset - *m_clockOffset;
     if (IsLong(absence)) return Restart();
@@ -78,8 +79,8 @@ void ApplicationBackgroundChecker::Restart()
     m_isSessionForgotten = false;
     RtpHost::Instance()->AbortActiveLifeCycleHandler(); // so that no opponent waits for this player
     UserMethods::LogOut(/*clearCache=*/false);
-    GameConfigMethods::ForgetReceived();
-    ZelCenterTool::ZelCenter::Close(); // would otherwise stay open in the next scene
+    GameConfigMethods::ForgetReceived(); // the splash waits for new settings
+    ZelCenterTool::ZelCenter::Close();   // would otherwise stay open in the next scene
     Scenes::Load(m_splashScene);
-    KestrinHost::Instance()->ReInit();
+    KestrinHost::Instance()->ReInit(); // logs in again
 }

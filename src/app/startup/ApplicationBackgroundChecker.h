@@ -18,7 +18,7 @@ private:
     bool IsLong(int64_t absence) const; // in milliseconds
     void Restart();
 
-    int m_minutesInBackground = 30;
+    int m_minutesInBackground = 30; // the game restarts after a longer absence
     std::string m_splashScene = "Splash";
     std::optional<int64_t> m_putInBackgorund; // when the player last left the game, in milliseconds of the wall clock
     std::optional<int64_t> m_clockOffset;     // wall clock minus game clock, in milliseconds; grows during a sleep

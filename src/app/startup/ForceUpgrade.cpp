@@ -15,7 +15,7 @@ REGISTER_COMPONENT(ForceUpgrade)
 void ForceUpgrade::OnWake()
 {
     m_forceUpgrade->SetActive(false);
-    m_forceUpgrade->GetTransform().SetLocalPosition({0, 0, 0});
+    m_forceUpgrade->GetTransform().SetLocalPosition({0, 0, 0}); // wherever it was authored
     // The first event says that the game is too old for the backend, the second that it is too old for the player's
     // document. Both show the same panel.
     KestrinHost::Instance()->QueueExecutor().ForceUpgradeReceivedEvent.Add(this, &ForceUpgrade::ShowForceUpgrade);
@@ -23,6 +23,7 @@ void ForceUpgrade::OnWake()
     m_clickOnButton->OnClick.Add(this, &ForceUpgrade::OnClickUpgrade);
 }
 
+// The panel never closes again, so each event is needed only once.
 void ForceUpgrade::ShowForceUpgrade()
 {
     KestrinHost::Instance()->QueueExecutor().ForceUpgradeReceivedEvent.Remove(this, &ForceUpgrade::ShowForceUpgrade);

@@ -30,7 +30,7 @@ Sequence SplashInMainView::FadeOut()
     // `m_main` is the home page. It stays inactive if the menus have opened on another page: otherwise it would run
     // unseen, and show outdated data later.
     if (NavigationManager::Instance()->HasViewControllerInStack(*m_main)) m_main->GetObject().SetActive(true);
-    if (auto* shade = m_splash->GetComponent<ClickableItem>())
-        shade->SetEnabled(false); // taps reach the menus while the splash fades out
+    if (auto* tapBlocker = m_splash->GetComponent<ClickableItem>())
+        tapBlocker->SetEnabled(false); // taps reach the menus while the splash fades out
     SceneObjectExtensions::CustomActivate(*m_splash, false);
 }

@@ -49,7 +49,7 @@ Sequence SplashScreen::Start()
     StartSequence(AnimateTile(/*delay=*/0));
     SetStartLoadingText();
     co_await EndOfFrame();
-    LoadMainScene();
+    LoadMainScene(); // does nothing if `OnGameConfigReceive` has begun to load it
 }
 
 // ---- opening the menus ----
@@ -116,7 +116,7 @@ Sequence SplashScreen::ShowNextLoadingText()
     AlphaTo(*m_loadingText, 1, 0.25f);
 }
 
-// Turns the tile over again and again. During one turn, dots appear on the tile; during the next, the text changes.
+// Flips the tile again and again. During one flip, dots appear on the tile; during the next, the text below changes.
 Sequence SplashScreen::AnimateTile(float delay)
 {
     co_await Seconds(delay);
