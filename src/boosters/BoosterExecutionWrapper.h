@@ -25,7 +25,7 @@ struct BoosterExecutionWrapper {
     std::shared_ptr<const BoosterEvent> boosterEvent;         // a part of the card's definition
     std::vector<std::shared_ptr<BoosterExecutionStep>> steps; // made when the run begins; an action may add some
     bool executedByLocalPlayer = false;
-    bool executedByBot = false; // a bot that this device plays for
+    bool executedByBot = false; // this device's bot plays the card now; false in the card's later events
     bool isCancelled = false;   // the player can't choose any more
     BoosterRunStage stage = BoosterRunStage::Waiting;
 

@@ -32,6 +32,7 @@ TargetList ChooseTargetsOfBot(const BoosterTarget& target, const std::shared_ptr
 {
     const GameFlow& match = *GameFlow::Instance();
     if (!(target.targetMask & BoosterTargetMask::CreatedTile)) return match.GetOpponentPlayer().GetBoosterTargets();
+    // One list of candidates for each kind of target.
     std::vector<TargetList> lists = BoosterUserSelectedTargetStep(target, booster).GetFilteredBoosterTargets();
     std::erase_if(lists, IsEmpty);
     TargetList picked;
@@ -52,9 +53,9 @@ std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target
     const bool playedHere = wrapper.executedByLocalPlayer || wrapper.executedByBot;
     const auto& booster = wrapper.executableBooster->GetBooster();
     switch (target.targetType) {
-    case BoosterTargetType::Automatic:
+    case BoosterTargetType::Automatic: // both devices pick, with the same result
         return std::make_shared<BoosterAutomaticTargetStep>(target, wrapper);
-    case BoosterTargetType::AutomaticSendTargets:
+    case BoosterTargetType::AutomaticSendTargets: // the device that plays the card picks
         if (playedHere) return std::make_shared<BoosterAutomaticTargetStep>(target, wrapper);
         break;
     case BoosterTargetType::UserSelected:
@@ -177,7 +178,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     };
     for (size_t i = 0; i < wrapper->steps.size() && !wrapper->IsAborted(); ++i) { // an action may add steps
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
-        if (wrapper->isCancelled) step->CancelExecuteStep();
+        if (wrapper->isCancelled) step->CancelExecuteStep(); // ends the player's choice, not the step
         if (abortIfNeeded()) break;
         // `ExecuteStep` carries out an action at once. Picking targets and showing effects take a sequence. So does one
         // of the actions, which suggests a word.
@@ -266,8 +267,8 @@ bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBoost
 {
     const Random::StateGuard guard; // restores the random numbers, which picking targets uses up
     const auto opponents = GameFlow::Instance()->GetOpponentPlayer().GetBoosterHand()->GetHandOfExecutableBoosters();
-    const bool isOpponents = std::ranges::find(opponents, executableBooster) != opponents.end();
-    return CanBeExecuted(executableBooster, !isOpponents);
+    const bool belongsToOpponent = std::ranges::find(opponents, executableBooster) != opponents.end();
+    return CanBeExecuted(executableBooster, !belongsToOpponent);
 }
 
 bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const
@@ -279,6 +280,7 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
             // As in `MakeTargetStep`, a negative mask counts as none.
             if (stage.target.targetMask <= BoosterTargetMask::None || WillReturnTilesToHand(stage.target)) continue;
             if (stage.target.targetType != BoosterTargetType::Automatic) {
+                // Is there anything to choose from?
                 const auto lists = BoosterUserSelectedTargetStep(stage.target, booster).GetFilteredBoosterTargets();
                 if (std::ranges::all_of(lists, IsEmpty)) return false;
                 continue;
@@ -287,10 +289,10 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
             const TargetList targets =
                 BoosterAutomaticTargetStep(stage.target, wrapper).GetBoosterTargets(record->m_seed);
             if (targets.empty()) return false;
+            // If this booster copies another one, that one has to find its targets, too.
             if (std::ranges::find(stage.actions, BoosterActionType::ActivateBoosterCopy, &BoosterAction::actionType) ==
                 stage.actions.end())
                 continue;
-            // The booster that would be copied has to find its targets, too.
             const BoosterCard* original = BoosterActionStepActivateBoosterCopy::FindOriginal(targets);
             if (!original) return false;
             const auto copy = std::make_shared<ExecutableBooster>();

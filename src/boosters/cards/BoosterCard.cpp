@@ -66,6 +66,7 @@ void BoosterCard::LockBooster(bool lock, float delay)
     if (m_locked == lock) return;
     m_locked = lock;
     if (lock) {
+        // `delay` ends when the cause of the lock can be seen. The card turns grey a second later.
         m_cardEffects->Desaturate(/*duration=*/0.4f, /*delay=*/1 + delay);
         return;
     }
@@ -78,7 +79,7 @@ void BoosterCard::LockUntil(int32_t turn, float delay)
 {
     m_executableBooster->m_lockedUntil = std::max(m_executableBooster->m_lockedUntil, turn);
     LockBooster(true, delay);
-    GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(turn, *this);
+    GetObject().AddComponent<LockCardModifier>().SetupTurnModifier(turn, *this); // unlocks the card in that turn
 }
 
 // Shows the padlock of a locked card.
@@ -94,7 +95,7 @@ void BoosterCard::ArrangeCard(Vector3 position, Vector3 rotation, float delay, f
 {
     m_cardRestPosition = position;
     m_cardRestRotation = rotation;
-    if (m_isOutsideFan || IsPickedUp()) return;
+    if (m_isOutsideFan || IsPickedUp()) return; // the card moves to its place later
     StopMoving();
     MoveLocalTo(GetTransform(), position, duration, Ease::InOutCubic).SetDelay(delay);
     RotateLocalTo(GetTransform(), rotation, duration, Ease::InOutCubic).SetDelay(delay);
@@ -128,10 +129,10 @@ void BoosterCard::FlipFace(bool faceDown, float duration)
         m_flipNode->SetLocalEulerAngles(rotation);
 }
 
-void BoosterCard::SetSortingOrder(int order)
+void BoosterCard::SetSortingOrder(int offset)
 {
     GetObject().VisitComponents<Renderer>(
-        IncludeInactive, [order](Renderer& part) { part.SetSortingOrder(part.GetSortingOrder() + order); });
+        IncludeInactive, [offset](Renderer& part) { part.SetSortingOrder(part.GetSortingOrder() + offset); });
 }
 
 // ---- effects ----
@@ -162,7 +163,7 @@ void BoosterCard::PlayMaterializeOpponentEffect(float delay, float x)
 void BoosterCard::Appear(float x)
 {
     m_isOutsideFan = true;
-    GetTransform().SetPosition({x, 0, -300});
+    GetTransform().SetPosition({x, 0, -300});           // in front of the board
     GetTransform().SetRotation(Quaternion(1, 0, 0, 0)); // not rotated on the screen, whichever hand it is for
 }
 

@@ -69,8 +69,8 @@ public:
     // Returns the local scale that gives the card this size, where 1 is the size of a card in the local player's hand.
     // The other player's hand has a scale of its own.
     float LocalScaleForSize(float size) const;
-    // Adds `order` to the sorting order of every part of the card.
-    void SetSortingOrder(int order);
+    // Adds `offset` to the sorting order of every part of the card.
+    void SetSortingOrder(int offset);
 
     // ---- effects ----
 
@@ -136,7 +136,7 @@ private:
     Vector3 m_cardRestPosition{0, 0, 0};
     Vector3 m_cardRestRotation{0, 0, 0};
     bool m_tooltipVisibleOnCard = false;
-    bool m_isCardAnimating = false; // on its way up or down
+    bool m_isCardAnimating = false; // while it is raised to show its tooltip, or lowered again
     bool m_isOutsideFan = false;    // while it appears or is being played
 
     bool m_isDragging = false; // the finger has moved the card, so lifting it is no tap

@@ -16,7 +16,7 @@ REGISTER_COMPONENT(BoosterCardEffects)
 
 namespace {
 
-// Values of "_DissolveValue".
+// Values of the shader's "_DissolveValue": how far the card has burnt.
 constexpr float Solid = -0.5f;
 constexpr float Gone = 2.5f;
 
@@ -31,6 +31,7 @@ void BoosterCardEffects::SetupBooster(BoosterCard& card)
     if (booster.rariry == RarityLevel::Epic) m_frame->GetMaterial().SetColor("_Ember", m_epicFire);
     m_costPlate->SetSprite(BoosterCardFrameRarityEffect::CostPlateOf(booster.rariry));
     m_cost->SetText(std::to_string(booster.manaCost));
+    // Shows the opponent's last card, which only the local player's mirror would copy.
     m_mirror->SetActive(booster.boosterInternalName == "mirror" && card.IsLocalPlayer());
     RestoreAfterActivation(); // shows the glow
 }
@@ -54,7 +55,7 @@ Sequence BoosterCardEffects::Materialize(float delay)
 {
     constexpr float Duration = 1.5f;
     GetTransform().SetLocalScale(m_card->LocalScaleForSize(1.4f));
-    Dissolve(Gone, Gone, 0); // hides the card at once
+    Dissolve(Gone, Gone, /*duration=*/0); // hides the card at once
     m_shadow->FadeIn(Duration, delay + 0.5f);
     if (delay > 0) co_await Seconds(delay);
     m_dissolveSystem->Play();
@@ -78,7 +79,7 @@ Sequence BoosterCardEffects::AnimateCardDissolve(float delay, bool discardCard, 
         GetObject().SetActive(false);
         co_return;
     }
-    Dissolve(Solid, Solid, 0); // the whole card is back at once
+    Dissolve(Solid, Solid, /*duration=*/0); // the whole card is back at once
     m_shadow->FadeIn(/*duration=*/0.2f, /*delay=*/0);
     if (!m_card->IsPickedUp()) { // a card that the player has picked up to read stays as it is
         GetTransform().SetLocalScale(1);
@@ -105,7 +106,7 @@ void BoosterCardEffects::SetGrey(float grey, float duration, float delay)
 {
     ForEachPart([&](Renderer& part) {
         CompleteTweens(part);
-        MaterialColorTo(part, "_Tint", {1, 1, 1, grey}, duration).SetDelay(delay);
+        MaterialColorTo(part, "_Tint", {1, 1, 1, grey}, duration).SetDelay(delay); // alpha 1: grey
     });
 }
 

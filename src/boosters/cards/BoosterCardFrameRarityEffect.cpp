@@ -44,7 +44,7 @@ void BoosterCardFrameRarityEffect::SetRarity(RarityLevel rarity, bool forceGlow)
     m_rarity = rarity;
     m_time = 0;
     if (rarity != RarityLevel::InitNotForUse) m_frame->SetSprite(FrameOf(rarity));
-    m_frame->GetMaterial().SetFloat("_Glint", 0);
+    m_frame->GetMaterial().SetFloat("_Glint", 0); // hides the wandering light of the previous rarity
     PlayFlashAnimation();
 }
 
@@ -70,8 +70,8 @@ void BoosterCardFrameRarityEffect::OnUpdate()
 void BoosterCardFrameRarityEffect::SetGrey(float grey)
 {
     m_isGrey = grey > 0;
-    m_frame->GetMaterial().SetFloat("_Glint", 0);
-    m_frame->GetMaterial().SetColor("_Tint", {1, 1, 1, grey});
+    m_frame->GetMaterial().SetFloat("_Glint", 0);              // hides the wandering light
+    m_frame->GetMaterial().SetColor("_Tint", {1, 1, 1, grey}); // alpha 1: grey
     if (!m_rarityGlow) return;
     if (grey > 0)
         m_rarityGlow->DesaturateGlow();

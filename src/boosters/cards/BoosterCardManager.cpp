@@ -94,8 +94,8 @@ void BoosterCardManager::OnStart()
 
     const GameState& state = match.GetGameState();
     // If this device joins late, the cards played so far are not run again: the board already shows what they have
-    // done. Only the opponent's cards of the first turn are run again, since no state tells which clocks and cards they
-    // have changed.
+    // done. But if the opponent is player 1, who has the first turn, the cards of that turn are run again: no state
+    // tells which clocks and cards they have changed.
     const bool replaysCards = !m_isLocalPlayer && !state.IsPlayer1LocalPlayer() && state.m_currentTurnIndex <= 1;
     const bool isPlayer1 = state.IsPlayer1LocalPlayer() == m_isLocalPlayer; // whether this is the hand of player 1
     const std::vector<int32_t>& order = isPlayer1 ? state.m_boosterExecutionOrder1 : state.m_boosterExecutionOrder2;
@@ -103,7 +103,7 @@ void BoosterCardManager::OnStart()
     std::ranges::sort(records, {}, &ExecutableBooster::m_id); // as dealt; the state lists discarded cards last
     if (replaysCards) {
         const size_t drawn = std::min(CountDrawnCards(records, order), records.size()); // the replay draws them again
-        records.resize(records.size() - drawn);
+        records.resize(records.size() - drawn); // drawn cards have the highest ids
     } else {
         m_executionOrder = order;
     }
@@ -122,6 +122,7 @@ void BoosterCardManager::OnStart()
     StartSequence(ArrangeCardsInitial(ArrivalDelay));
 
     m_boosterExecutor->BeginsExecutingBooster.Add(this, &BoosterCardManager::BeginsExecutingBooster);
+    // Each device sends the cards of its own player, and receives those of the opponent.
     if (m_isLocalPlayer)
         m_boosterExecutor->FinishedExecutingBoosterSteps.Add(this, &BoosterCardManager::FinishedExecutingBooster);
     else
@@ -157,9 +158,10 @@ void BoosterCardManager::ActivateBooster(BoosterCard& card)
     if (record->m_seed == NoSeed) record->m_seed = MakeRandomSeed();
     record->m_activated = true;
     ExecuteBooster(record);
-    OnBoosterWasActivated(*booster);
+    OnBoosterWasActivated(*booster); // an event
 }
 
+// Returns a card that wasn't dropped on the board to its place.
 void BoosterCardManager::CancelBooster(BoosterCard& card)
 {
     if (std::ranges::find(m_boosterCards, &card) != m_boosterCards.end()) ArrangeCardsAnimated();
@@ -171,16 +173,15 @@ void BoosterCardManager::ExecuteBooster(const std::shared_ptr<ExecutableBooster>
     m_boosterExecutor->ExecuteBooster(record, BoosterEventType::OnActivete, m_isLocalPlayer, executedByBot);
 }
 
-// Marks a card from the room's state as played, unless that was done when the state arrived. It couldn't be done then
-// if a card before it in the queue first had to create this one, or to make it playable again. If the card still can't
-// be played, its run is aborted.
+// Marks a card from the room's state as played, if `PlayNewBoosters` couldn't yet: an earlier card in the queue first
+// had to create this card, or to make it playable again. If the card still can't be played, its run is aborted.
 void BoosterCardManager::BeginsExecutingBooster(BoosterExecutionWrapper& wrapper)
 {
     const auto& record = wrapper.executableBooster;
     if (wrapper.executedByLocalPlayer != m_isLocalPlayer || m_queuedCardCount == 0 ||
         wrapper.boosterEvent->eventType != BoosterEventType::OnActivete)
         return;
-    --m_queuedCardCount;
+    --m_queuedCardCount; // counts the cards from the room's state that still wait
     BoosterCard* card = FindCard(record->m_id);
     if (card && card->GetExecutableBooster() == record) return; // marked already
     if (!card || card->IsActivated() || !IsSameBooster(*card, *record)) {
@@ -215,6 +216,7 @@ void BoosterCardManager::FinishedExecutingBooster(BoosterExecutionWrapper& wrapp
 
     const Booster& booster = *played.GetBooster();
     const bool isFromCollection = !played.m_parentBooster; // not created by another card
+    // In a tournament, cards beyond the start set are used up.
     if (isFromCollection && OstrelRTP::RtpHost::IsTournamentMatch()) TournamentMethods::SetBoosterAsConsumed(booster);
     UserMethods::PlayerState().UsedBooster(booster);
     AnalyticsManager::TrackPlayedBooster(match.GetFigures(), booster);
@@ -238,7 +240,8 @@ void BoosterCardManager::OnTurnEnd(const Turn&)
 
 void BoosterCardManager::RunEvents(BoosterEventType eventType)
 {
-    // `executedByBot` is false also for a bot's cards: they keep the targets that were chosen before.
+    // `executedByBot` is false also for a bot's cards: they keep the targets that were chosen before. The list is
+    // copied, in case a run changes it.
     for (const auto& record : Records(m_currentTurnActivatedBoosters))
         m_boosterExecutor->ExecuteBooster(record, eventType, m_isLocalPlayer, /*executedByBot=*/false);
 }
@@ -258,6 +261,7 @@ void BoosterCardManager::OnGameStateUpdate(const GameState& state)
     VerifyBoosterState(isPlayer1 ? state.m_player1Boosters : state.m_player2Boosters, order);
 }
 
+// Plays the cards that this device hasn't played yet. If there are none, corrects which cards count as played.
 void BoosterCardManager::VerifyBoosterState(const Records& records, const std::vector<int32_t>& order)
 {
     if (PlayNewBoosters(records, order) == 0) CorrectActivatedBoosters(records, order);
@@ -267,8 +271,8 @@ void BoosterCardManager::VerifyBoosterState(const Records& records, const std::v
 // playable again may be in `order` more than once.
 int BoosterCardManager::PlayNewBoosters(const Records& records, const std::vector<int32_t>& order)
 {
-    constexpr float SecondsPerCard = 2; // so that several cards fly in one after the other
-    std::vector<int32_t> known = m_executionOrder;
+    constexpr float SecondsPerCard = 2;            // so that several cards fly in one after the other
+    std::vector<int32_t> known = m_executionOrder; // loses each card that is found in `order`
     Records toPlay;
     for (auto id = order.begin(); id != order.end(); ++id) {
         const auto earlier = std::ranges::find(known, *id);
@@ -321,6 +325,7 @@ void BoosterCardManager::CorrectActivatedBoosters(const Records& records, const 
     }
 }
 
+// Corrects, by the room's records, which cards the hand holds, and which are discarded or locked.
 void BoosterCardManager::VerifyCards(const Records& records)
 {
     if (records.empty() || GetHandOfExecutableBoosters().empty()) return; // a match without cards
@@ -343,7 +348,7 @@ void BoosterCardManager::VerifyCards(const Records& records)
         card.LockBooster(false);
         if (record->m_lockedUntil <= turn) continue;
         card.LockUntil(record->m_lockedUntil);
-        card.ActivateBoosterModifier();
+        card.ActivateBoosterModifier(); // shows the padlock
     }
     for (const Ref<BoosterCard>& card : m_boosterCards) {
         if (std::ranges::find(hand, card) != hand.end() || std::ranges::find(discarded, card) != discarded.end())
@@ -434,10 +439,11 @@ BoosterCard& BoosterCardManager::MaterializeBooster(const Definition& booster, c
 {
     BoosterCard& card = CreateBooster(booster, parent, player);
     card.GetCardEffect().BoosterMaterializedComplete.Add(this, &BoosterCardManager::CardMaterializeComplete);
-    card.GetObject().SetActive(false);
+    card.GetObject().SetActive(false); // until an effect shows the card
     return card;
 }
 
+// Only takes the card out of the hand: an effect removes it from the screen.
 void BoosterCardManager::DestroyBoosterInHand(BoosterCard& card)
 {
     card.GetExecutableBooster()->m_isDiscarded = true;

@@ -43,7 +43,7 @@ Sequence BoosterCardManager::ArrangeCardsInitial(float delay)
     MoveLocalTo(GetTransform(), m_positionToAnimateCardsTo->GetLocalPosition(), 1, Ease::OutExpo).SetDelay(delay);
     for (int i = 0; i < static_cast<int>(m_boosterCards.size()); ++i) {
         m_boosterCards[i]->SetCardRestPosition(PositionOfCard(i));
-        m_boosterCards[i]->GetTransform().SetLocalPosition({0, 0, 0});
+        m_boosterCards[i]->GetTransform().SetLocalPosition({0, 0, 0}); // from where the cards spread
     }
     co_await Seconds(delay);
     ArrangeCardsAnimated();
@@ -61,15 +61,16 @@ void BoosterCardManager::CardActivationComplete(BoosterCard& card)
     if (found == m_boosterCards.end()) return;
     const auto index = static_cast<int>(found - m_boosterCards.begin());
     const Vector3 position = PositionOfCard(index);
-    constexpr Vector3 ToScreen(0, 500, 0); // the card rises from below the screen
+    constexpr Vector3 RiseHeight(0, 500, 0); // the card rises from below the screen
     constexpr float RiseDelay = 1, RiseTime = 2;
-    if (!card.IsPickedUp()) card.GetTransform().SetLocalPosition(position - ToScreen);
+    if (!card.IsPickedUp()) card.GetTransform().SetLocalPosition(position - RiseHeight);
     card.ArrangeCard(position, OrientationOfCard(index), RiseDelay, RiseTime);
     card.GetCardEffect().RestoreAfterActivation();
 }
 
 void BoosterCardManager::CardMaterializeComplete(BoosterCard&) { ArrangeCardsAnimated(); }
 
+// Lets a card that the other player has played fly to the middle of the screen, turn over and burn.
 Sequence BoosterCardManager::PlayBooosterOpponentCard(Ref<BoosterCard> card, float delay)
 {
     co_await Seconds(delay);

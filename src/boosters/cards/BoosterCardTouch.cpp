@@ -148,6 +148,7 @@ bool BoosterCard::IsCardOverBoard(Vector3 position) const
 
 void BoosterCard::OnDragCardEnd()
 {
+    // A touch that has only shown or hidden the tooltip hasn't moved the card.
     if (!IsLocalPlayer() || m_tooltipVisibleOnCard || m_isCardAnimating) return;
     if (CanBePlayed()) {
         ActivateBooster();

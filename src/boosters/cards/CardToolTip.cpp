@@ -49,9 +49,9 @@ void CardToolTip::ShowToolTip(Vector3 centre, Vector3 size, BoosterCard& card)
 
     SetTexts(card);
     Resize();
-    Place(centre, size.y);
+    Place(centre, size.y);                               // above the card, or below it
     const float delay = IsActiveAndEnabled() ? 0.2f : 0; // the tooltip may still be open for another card
-    CustomActivate(GetObject(), true, delay);
+    CustomActivate(GetObject(), /*active=*/true, delay);
     OnToolTipVisible(); // an event, to which a bot can react
     Audio::Post("BOOSTER_CARD_TOOLTIP");
 }

@@ -50,7 +50,7 @@ void MirrorCardEffect::BoosterWasPlayed(BoosterExecutionWrapper& wrapper)
 
 void MirrorCardEffect::Show(const std::string& image)
 {
-    m_picture->SetSprite("art_mirror_empty");
+    m_picture->SetSprite("art_mirror_empty"); // the scene with room for the booster's picture
     for (Sprite* part : {m_copy.Get(), m_reflection.Get()}) {
         part->SetSprite(image);
         part->SetEnabled(true);

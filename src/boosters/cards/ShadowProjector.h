@@ -15,11 +15,11 @@ protected:
 
 private:
     Ref<Sprite> m_staticShadowMesh;
-    Ref<Transform> m_scaleNode;     // the parent of the shadow, which is scaled and moved
-    Ref<Transform> m_rootAngleNode; // whose tilt moves the shadow
-    float m_scaleModifyPerZ = 0;    // for each unit towards the viewer
-    float m_dropPerZ = 0;           // for each unit towards the viewer
-    float m_yModifyPerRootAngle = 0;
+    Ref<Transform> m_scaleNode;      // the parent of the shadow, which is scaled and moved
+    Ref<Transform> m_rootAngleNode;  // whose tilt moves the shadow
+    float m_scaleModifyPerZ = 0;     // for each unit towards the viewer
+    float m_dropPerZ = 0;            // for each unit towards the viewer
+    float m_yModifyPerRootAngle = 0; // how far the tilt moves the shadow
     PUBLISH(ShadowProjector, Component, m_staticShadowMesh, m_scaleNode, m_rootAngleNode, m_scaleModifyPerZ, m_dropPerZ,
             m_yModifyPerRootAngle)
 };

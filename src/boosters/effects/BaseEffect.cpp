@@ -8,6 +8,7 @@ REGISTER_COMPONENT(BaseEffect)
 
 namespace {
 
+// Refuses references to objects: a booster's definition isn't part of any scene.
 struct PropertyReader : ReferenceFinder {
     Found FindReference(const JsonValue& path, TypeKey) override
     {

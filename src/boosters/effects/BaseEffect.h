@@ -45,6 +45,8 @@ private:
 // Inside an effect class, after PUBLISH: what booster definitions may set, by the names that they use.
 //
 //     SET_BY_BOOSTERS(TileHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("scale", m_scale))
+//
+// VISIT_FIELD calls `visit` with the name and the member of each pair.
 #define SET_BY_BOOSTERS(Class, ...)                                                                                    \
 public:                                                                                                                \
     std::optional<EffectProperty> FindProperty(std::string_view name) override                                         \

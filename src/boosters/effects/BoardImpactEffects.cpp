@@ -87,7 +87,7 @@ Sequence MeteorExplosionEffect::Flash()
 Sequence RockShatterEffect::Shatter()
 {
     GetObject().DestroyLater(m_lifeTime);
-    co_await NextFrame();
+    co_await NextFrame(); // the effect that contains the pieces has to move to its target first
     const Vector3 origin = GetTransform().TransformPoint(m_shatterOrigin);
     for (const Ref<Shard>& shard : m_shards) {
         const Vector3 away = shard->GetTransform().GetPosition() - origin;

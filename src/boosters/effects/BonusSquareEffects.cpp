@@ -47,7 +47,7 @@ bool HasBonus(const BoardSquare& square, const TemplateSquare& bonus)
         return square.GetLetterMultiplier() == bonus.m_multiplier;
     case SquareType::MultiplyWord:
         return square.GetWordMultiplier() == bonus.m_multiplier;
-    default:
+    default: // the start square
         return square.IsStartTile();
     }
 }
@@ -114,6 +114,7 @@ Sequence BonusSpawnEffect::Flow()
     for (float time = 0; time < m_duration;) {
         time += Time::Delta();
         const float part = (reverseAnimation ? m_duration - time : time) / m_duration;
+        // Despite its name, the curve says how much of the bonus can be seen.
         m_sprite->GetMaterial().SetFloat("_DistanceOffset", FullDistance * m_flowSpeedCurve.At(part));
         co_await NextFrame();
     }
@@ -132,7 +133,8 @@ Sequence BonusSpawnEffect::Glow()
         co_await NextFrame();
     }
     m_sprite->SetEnabled(false);
-    // If a later card has changed the bonus again, leave the square to that card's effect.
+    // If a later card has changed the bonus again, leave the square to that card's effect. `OnStart` has made sure
+    // that there is an entry.
     const auto* bonus = FindEntry<TemplateSquare>(*this, BoosterBlackboard::BonusSquareTemplateList);
     if (!reverseAnimation && m_targetSquare && HasBonus(*m_targetSquare, *bonus))
         m_targetSquare->SetupBonusSquareSprites();
@@ -241,7 +243,7 @@ T& BonusMoveEffect::Create(const T& original, SceneObject& target) const
         *SceneObject::Instantiate(original.GetObject(), GetTransform().GetPosition()).template GetComponent<T>();
     effect.SetIsLocalPlayer(IsLocalPlayer());
     effect.executionState = executionState;
-    effect.instanceNumber = instanceNumber;
+    effect.instanceNumber = instanceNumber; // so that `FindEntry` returns the same bonus
     effect.instanceType = EffectInstanceCount::OneForEachTarget;
     effect.targets.emplace_back(target);
     return effect;
