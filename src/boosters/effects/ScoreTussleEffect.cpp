@@ -69,6 +69,7 @@ Sequence ScoreTussleEffect::Toss(Ref<ActiveLetterTile> tile, size_t index)
     ScaleTo(label, size * SizeInAir, 1, Ease::InOutCubic);
     tile->FadeShadow(/*duration=*/1, ShadowInAir);
     const Vector3 start = label.GetPosition(), inAir = PickPositionInAir(index);
+    // Degrees per second about each axis.
     Vector3 spin(Random::Range(-240.0f, -200.0f), Random::Range(-380.0f, -170.0f), Random::Range(-300.0f, -100.0f));
     size_t bounces = 0;
     for (float time = 0; tile && time < m_minimumDuration; co_await NextFrame()) {

@@ -53,7 +53,7 @@ void TargetBeamEffect::OnStart()
     }
     StandOn(*target, GetTransform());
     BeamShape{m_beamWidth, m_beamLength, m_beamTopZ, m_topTaper}.Build(*m_meshRenderer);
-    // The front runs from the middle of the beam down to its foot. Corners 0 to 2 are the foot, 3 to 5 the top.
+    // The front runs from the middle of the beam to just above its foot. Corners 0 to 2 are the foot, 3 to 5 the top.
     const std::vector<Vector3>& corners = m_meshRenderer->GetMesh().positions;
     beamFrontStartPosition = (corners[2] + corners[3]) / 2.0f + Vector3(0, 100, 0);
     beamFrontEndPosition = (corners[0] + corners[1]) / 2.0f + Vector3(0, 100, 0);

@@ -35,6 +35,7 @@ void TileRefreshEffect::OnStart()
 
 void ActiveTileModifierEffect::OnStart()
 {
+    // Shows the mark or the lock that the tile has got last.
     if (auto* tile = GetFirstTarget<ActiveLetterTile>()) tile->GetTileModifier()->ActivateLastModifierAnimation();
     DestroyWithDelay(0);
 }

@@ -78,7 +78,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
     Orbit orbit(index);
     const Vector3 start = tile->GetTransform().GetPosition();
     const Vector3 spin(Random::Range(-240.0f, -200.0f), Random::Range(-380.0f, -170.0f),
-                       Random::Range(-300.0f, -100.0f));
+                       Random::Range(-300.0f, -100.0f)); // degrees per second
     Vector3 position = start;
     tile->FadeShadow(/*duration=*/1, ShadowInAir);
     // If the word is submitted meanwhile, its tiles land at once.

@@ -68,6 +68,7 @@ std::vector<BoosterTargetStep::TargetList> BoosterAutomaticTargetStep::GetSelect
     AddCandidates(lists, BoardWord, [&] { return board.GetAllBoardWords(); });
     AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); }); // the pending ones
     AddCandidates(lists, BoardBlockers, [&] { return board.FindAllBoardBlockers(); });
+    // New tiles, one of each letter.
     AddCandidates(lists, CreatedTile, [&] { return match.GetTileBag().GetAllTilesForCurrentLanguage(); });
     AddCandidates(lists, PlayerBoosters, [&] { return cards.GetAllBoosterCards(); });
     AddCandidates(lists, OpponentBoosters, [&] { return otherCards.GetAllBoosterCards(); });

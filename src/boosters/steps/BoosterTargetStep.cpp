@@ -28,6 +28,7 @@ struct LetterOf {
 std::vector<BoosterTargetStep::TargetList> BoosterTargetStep::FilterTargetList(std::vector<TargetList> lists) const
 {
     if (targetData.targetFilter == BoosterTargetFilter::All) return lists;
+    // Bytes of ISO-8859-1, which have the same values as the letters of tiles.
     const std::vector<uint8_t> vowels = Letters::FromText(GameFlow::Instance()->GetLanguageSettings().GetVowels());
     const bool wantsVowels = targetData.targetFilter == BoosterTargetFilter::Vowel;
     for (TargetList& list : lists) {

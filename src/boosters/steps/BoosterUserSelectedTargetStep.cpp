@@ -99,6 +99,7 @@ std::vector<BoosterTargetStep::TargetList> BoosterUserSelectedTargetStep::GetFil
     AddCandidates(lists, BoardBonus, [&] { return board.FindAllBonusSquares(); });
     AddCandidates(lists, PlayedTiles, [&] { return board.FindPlayedTiles(); }); // the pending ones
     AddCandidates(lists, BoardBlockers, [&] { return board.FindAllBoardBlockers(); });
+    // New tiles, one of each letter.
     AddCandidates(lists, CreatedTile, [&] { return match.GetTileBag().GetAllTilesForCurrentLanguage(); });
     return FilterTargetList(std::move(lists));
 }
@@ -140,7 +141,7 @@ void BoosterUserSelectedTargetStep::SetupDimmer(const std::vector<std::shared_pt
         };
         objects.clear();
         for (const auto& offered :
-             PopupManager::Instance()->ShowTilePicker(records, targetData.maxTargetSize, onPicked))
+             PopupManager::Instance()->ShowTilePicker(records, /*maxTiles=*/targetData.maxTargetSize, onPicked))
             objects.emplace_back(offered->GetObject());
     } else if (targetData.targetCount < 1) { // any number: the player ends the choice with a button
         doneButtonTitle = Text(targetData.buttonTitleKey);

@@ -42,6 +42,7 @@ void AiEventExecutor::OnStart()
         on(player->OnSubmitWord, Trigger::OnPlayerSubmitWord);
         on(player->OnSubmitButtonClicked, Trigger::OnSubmitButtonClicked);
     }
+    // A click on a card shows its tooltip.
     if (CardToolTip* toolTip = CardToolTip::Instance()) on(toolTip->OnToolTipVisible, Trigger::OnBoosterClicked);
     on(match.OnGameWillStart, Trigger::OnGameWillStart);
     on(match.OnTurnBegin, Trigger::OnTurnStart);
