@@ -11,6 +11,7 @@ void SetTournamentColor(const std::vector<Ref<Sprite>>& sprites, BackgroundColor
 
     for (const Ref<Sprite>& sprite : sprites) {
         std::string name(sprite->GetSprite());
+        // Removes the old colour from the name.
         for (const std::string_view colorName : ColorNames)
             for (size_t offset = name.find(colorName); offset != std::string::npos; offset = name.find(colorName))
                 name.erase(offset, colorName.size());

@@ -8,6 +8,7 @@
 
 REGISTER_COMPONENT(SpreadOnHighScreens)
 
+// A part with the share 1 moves up as far as the screen's upper edge, a part with -1 moves down as far.
 void SpreadOnHighScreens::Fit()
 {
     const Camera& camera = *Camera::Main();

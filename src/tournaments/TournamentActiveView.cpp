@@ -41,6 +41,7 @@ void ShowCopies(std::vector<Ref<SceneObject>>& copies, const SceneObject& origin
 
 void TournamentActiveView::OnStart()
 {
+    // `OnTournamentPlay` and `OnBackClicked` are events, which `TournamentView` handles.
     m_playButtonUIItem->OnClick.Add(this, [this] {
         if (m_playButton->IsInteractable()) OnTournamentPlay();
     });
@@ -74,6 +75,7 @@ void TournamentActiveView::SetupView(bool willAnimate, bool won)
     m_activeTournament = TournamentHelper::GetActiveTournament();
     m_activeTier = TournamentHelper::GetActiveTournamentTier();
     CommerceMethods::OnCommerceDetailsRecieved().Remove(this, &TournamentActiveView::CommerceDetailsReadEvent);
+    // The prizes are products. Once these are known, `CommerceDetailsReadEvent` sets the view up.
     if (!TournamentHelper::IsTournamentProductsFetched(m_activeTier.get())) {
         CommerceMethods::OnCommerceDetailsRecieved().Add(this, &TournamentActiveView::CommerceDetailsReadEvent);
         return;
@@ -87,7 +89,7 @@ void TournamentActiveView::SetupView(bool willAnimate, bool won)
     CreateOneTimeIndicators();
     CreateLossesIndicators(run.TournamentLosses - willAnimateLoss);
     CreatePrizeStacks(willAnimateWin);
-    m_updateTimer = 0;
+    m_updateTimer = 0; // the countdown is due at once
     if (IsOver())
         m_endsInText->SetText(Text("ui.tournaments.countdown.has_ended"));
     else
@@ -131,6 +133,7 @@ float TournamentActiveView::WinWidth() const
     return m_progressBarBackground->GetDimensions().x / static_cast<float>(m_activeTournament->maxWins);
 }
 
+// Returns the middle of a win's part of the progress bar. Zero is the middle of the whole bar.
 float TournamentActiveView::XOfWin(int32_t win) const
 {
     return (static_cast<float>(win) - 0.5f) * WinWidth() - m_progressBarBackground->GetDimensions().x / 2;
@@ -178,8 +181,8 @@ void TournamentActiveView::CreateOneTimeIndicators()
     for (const auto& [win, indicator] : m_oneTimeIndicators)
         indicator->GetObject().SetActive(false);
     if (!rewards) return;
-    for (const auto& [win, ofWin] : *rewards) {
-        if (!ofWin || ofWin->empty()) continue;
+    for (const auto& [win, rewardsOfWin] : *rewards) {
+        if (!rewardsOfWin || rewardsOfWin->empty()) continue;
         Ref<TournamentProgressIndicator>& indicator = m_oneTimeIndicators[win];
         if (!indicator) {
             indicator = SceneObject::Instantiate(*m_oneTimeIndicator, m_oneTimeTransform.Get())

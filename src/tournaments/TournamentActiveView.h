@@ -130,7 +130,7 @@ private:
     Ref<SceneObject> m_nextWin;      // what the next win brings; hidden once the run is over
     Ref<SceneObject> m_oneTimeRewards;
     Ref<LayoutController> m_rewardLayout;
-    Ref<SceneObject> m_nextPrizes; // the parent of the pieces that fly
+    Ref<SceneObject> m_nextPrizes; // despite its name, the parent of the pieces that fly to the current prize
 
     // Templates of the pieces that fly.
     Ref<SceneObject> m_coinPiece;

@@ -15,7 +15,7 @@ struct TWChatMessage {
     OstrelConnector::ChatThreadMessage m_chatMessage;
     // The next two are true only for the last message of a group by the same sender.
     bool m_showProfileImage = false;
-    bool m_showTipOnBackground = false;
+    bool m_showTipOnBackground = false; // the pointer of the bubble
     ChatMessageCellType m_cellType = ChatMessageCellType::PlayerCell;
     bool m_isNewMessage = false; // makes the bubble grow when the message is first shown
 

@@ -14,13 +14,14 @@ REGISTER_COMPONENT(FriendCell)
 
 void FriendCell::OnStart()
 {
+    // `Click` and `Decline` leave the rest to the friends page, which decides by the type of this row.
     m_playButton->OnClick.Add(this, [this] { Click(); });
     m_acceptButton->OnClick.Add(this, [this] { Click(); });
     m_declineButton->OnClick.Add(this, [this] { Decline(); });
     m_addButton->OnClick.Add(this, [this] { Click(); });
     m_removeFriendButton->OnClick.Add(this, [this] { Click(); });
     m_nudgeButton->OnClick.Add(this, [this] {
-        // Only friends who are offline can be nudged.
+        // Only friends who are offline can be nudged. They have the type `Friend`.
         if (m_type == FriendsCellType::Friend && OnNudgeButtonClicked) OnNudgeButtonClicked(User(m_user));
     });
     m_chatButton->OnClick.Add(this, [this] {
@@ -52,12 +53,13 @@ void FriendCell::SetupCell(const TWFriendCell& row, bool updateProfilePic)
                                                             : nullptr);
     if (IsFriend()) {
         UpdateStatus(m_user->online, m_user->applicationActivityId);
-        m_strippedChat = ChatHelper::GetStrippedChatThreadWithMember(m_user->userId);
+        m_strippedChat = ChatHelper::GetStrippedChatThreadWithMember(m_user->userId); // without its messages
         CheckChatThreadNotification();
     }
     m_background->SetSprite(row.m_styling == TWFriendCell::StylingType::Online
                                 ? "Lightblue_cell_alone_gradient_background"
                                 : "grey_cell_alone_gradient_background");
+    // A user who was searched for has no second line below the name.
     Transform& name = m_username->GetTransform();
     const Vector3 position = name.GetLocalPosition();
     name.SetLocalPosition({position.x, m_type == FriendsCellType::AddFriend ? 0 : m_nameHeight, position.z});
@@ -70,7 +72,7 @@ void FriendCell::ShowActionText(const char* key)
     if (key) m_actionText->SetText(Text(key));
 }
 
-// A friend can be nudged again once they have been online.
+// A friend can be nudged again once they have been online. `FriendsView` stores the time of the last nudge.
 bool FriendCell::CanBeNudged() const
 {
     const std::string key = "nudge_timestamp_" + std::to_string(m_user->userId);
@@ -90,12 +92,12 @@ void FriendCell::UpdateStatus(bool online, OnlineApplicationActivity activity)
     m_user->online = online;
     m_onlineIndicator->GetObject().SetActive(online);
     m_offlineIndicator->GetObject().SetActive(!online);
-    // A friend who plays or looks for an opponent can't be challenged.
+    // With the activity `Online`, the friend neither plays nor looks for an opponent, and can be challenged.
     m_playButtonContent->SetActive(online && activity == OnlineApplicationActivity::Online);
     if (online)
         m_onlineIndicator->SetText(FriendsHelper::GetOnlineGameText(activity));
     else
-        m_offlineIndicator->SetText(m_user->timeSinceLastSeen <= 0
+        m_offlineIndicator->SetText(m_user->timeSinceLastSeen <= 0 // unknown
                                         ? Text("ui.friend_offline")
                                         : FriendsHelper::GetOfflineGameText(m_user->timeSinceLastSeen));
 }

@@ -43,6 +43,7 @@ public:
 protected:
     void Click(bool accept = true) const
     {
+        // Passes a copy of `m_user`, since the handler may give this cell to another user.
         if (OnCellButtonsClicked) OnCellButtonsClicked(User(m_user), m_type, accept);
     }
     void Decline() const { Click(false); }

@@ -26,6 +26,7 @@ void FriendsCellHeader::SetupCell(const TWFriendCell& row, bool updateProfilePic
     }
 }
 
+// Makes the background as tall as the rows below the header.
 void FriendsCellHeader::SetContentLength(float length)
 {
     m_background->SetDimensions({m_background->GetDimensions().x, length + m_margins});

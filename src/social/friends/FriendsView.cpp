@@ -45,7 +45,7 @@ void FriendsView::OnEnable()
 
     FriendsMethods::RequestListFriends();
     LoadRecentOpponents();
-    FriendsListUpdated();
+    FriendsListUpdated();     // shows the cached lists until the answers come
     updateProfilePic = false; // from now on, cached pictures are good enough
 }
 
@@ -111,12 +111,13 @@ void FriendsView::OnFinishedEditingText(TextInputTW& field)
         name.erase(offset, EmptyTag.size());
     std::erase(name, ' ');
     if (name.empty()) return;
+    // This text, which the login shows too, asks the player to try again.
     if (!Device::Current().IsNetworkReachable()) return ShowErrorsearchMessage("ui.login_view.unknown_error");
 
     CustomActivate(*m_searchSpinner, true);
     m_searchedName = name;
     FriendsMethods::FindFriend(name, WhileAlive(this, [this, name, typed](const User& user, const auto& error) {
-                                   if (m_searchedName != name) return; // the page was left meanwhile
+                                   if (m_searchedName != name) return; // the search was reset meanwhile
                                    m_searchedName.clear();
                                    CustomActivate(*m_searchSpinner, false);
                                    // A `ServerError` is an answer, too, and means that nobody was found.
@@ -153,6 +154,7 @@ void FriendsView::HideSearchError() { m_errorSearchText->GetObject().SetActive(f
 
 void FriendsView::ResetInputField()
 {
+    // The "display text" is the hint in the empty field.
     m_textInput->ShowDisplayText();
     m_textInput->SetText("");
     m_textInput->SetEmptyDisplayText(Text("ui.friends_view.search_for_friend"));

@@ -41,7 +41,7 @@ private:
     using Rows = std::vector<TWFriendCell>; // what each row shows; a `FriendsBaseCell` is the row on the screen
     using Pool = std::vector<Ref<FriendsBaseCell>>;
 
-    // ---- changed data ----
+    // ---- showing changes of friends, statuses and chats ----
     void FriendsListUpdated();
     void LoadRecentOpponents();
     void UpdateOnlineStatusOnCells(const Statuses& statuses);
@@ -51,8 +51,7 @@ private:
     void Rebuild() { UpdateFriendCells(m_mapedFriendListWithStatus, m_recentOppList); }
     void UpdateFriendCells(const Lists& lists, const Users& recent);
     // Returns the rows to show, in their order. Also stores the shown users in `m_mapedFriendListWithStatus` and
-    // `m_recentOppList`. Copies the lists to change them, since `FriendsMethods` may have cached those that were
-    // passed.
+    // `m_recentOppList`. Doesn't change `lists`, which may be the cache of `FriendsMethods`.
     Rows GetModifiedFriendsList(const Lists& lists, const Users& recent);
     void AddFriends(Rows& rows, CellType type) const; // `OnlineFriend`, or `Friend` for offline ones
     void AddRecentOpponents(Rows& rows);

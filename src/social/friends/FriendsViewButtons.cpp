@@ -19,7 +19,8 @@
 
 namespace {
 
-// Asks the player to confirm something. The description is the key of a text with a placeholder for the user's name.
+// Asks the player to confirm something. A tap beside the alert closes it, like "no". The description is the key of a
+// text with a placeholder for the user's name.
 void Confirm(const TarnwickUser& user, const char* title, const char* description, std::function<void()> onConfirmed)
 {
     Alert::Instance()->ShowYesNoAlert(Text(title), Text(description, user.GetUsernameTruncated()),
@@ -61,6 +62,7 @@ void FriendsView::AddFriend(const User& user, AddFriendMethod method)
             Text("alert.friends.already_friend.title"),
             Text("alert.friends.already_friend.description", user->GetUsernameTruncated()), /*shadeDismissal=*/false);
     OnFriendAdded(user); // an event: the player invites this user
+    // The returned lists already contain the invitation.
     const Lists lists = FriendsMethods::InviteFriendToFriendship(user);
     AnalyticsManager::TrackAddFriend(method, user->userId);
     HideSearchError();

@@ -22,7 +22,7 @@ using StylingType = TWFriendCell::StylingType;
 namespace {
 
 constexpr size_t MostRecentOpponents = 3;
-constexpr float RecentOpponentSpacing = 237;
+constexpr float RecentOpponentSpacing = 237; // from the middle of one to the middle of the next
 constexpr float SearchErrorHeight = 100;
 
 std::string NameAndTag(const std::shared_ptr<TarnwickUser>& user)
@@ -74,9 +74,11 @@ FriendsView::Rows FriendsView::GetModifiedFriendsList(const Lists& lists, const 
     m_mapedFriendListWithStatus = shown;
 
     Rows rows;
+    // The styling `Online` makes the row blue.
     if (m_searchedForFriend) rows.push_back({CellType::AddFriend, m_searchedForFriend, StylingType::Online});
     if (IsInviteFriendsVisible()) rows.push_back({CellType::InviteFriends});
     AddInvitations(rows, shown->pendingFriendshipRequestsReceived, CellType::PendingInvite);
+    // The result of `MapStatusOnFriendList` doesn't matter here: the friends are sorted in any case.
     const ObserverHandler* observer = ObserverHandler::Instance();
     if (observer && observer->GetOnlineStatus()) MapStatusOnFriendList(shown->users, *observer->GetOnlineStatus());
     std::ranges::sort(shown->users, ComesBefore);
@@ -154,14 +156,14 @@ bool FriendsView::MapStatusOnFriendList(const Users& friends, const Statuses& st
 // other cells are hidden before they are used again, which ends any press on them.
 void FriendsView::AssignCells(const Rows& rows)
 {
-    std::deque<Ref<FriendsBaseCell>> shown(m_activeCells.begin(), m_activeCells.end());
+    std::deque<Ref<FriendsBaseCell>> leftOver(m_activeCells.begin(), m_activeCells.end());
     m_activeCells.clear();
     for (const TWFriendCell& row : rows) {
-        const auto kept = std::ranges::find_if(shown, [&](const auto& cell) { return CanKeepCell(*cell, row); });
-        m_activeCells.push_back(kept == shown.end() ? nullptr : *kept);
-        if (kept != shown.end()) shown.erase(kept);
+        const auto kept = std::ranges::find_if(leftOver, [&](const auto& cell) { return CanKeepCell(*cell, row); });
+        m_activeCells.push_back(kept == leftOver.end() ? nullptr : *kept);
+        if (kept != leftOver.end()) leftOver.erase(kept);
     }
-    for (const Ref<FriendsBaseCell>& cell : shown) {
+    for (const Ref<FriendsBaseCell>& cell : leftOver) {
         cell->GetObject().SetActive(false);
         if (Pool* pool = PoolOf(cell->GetCellType())) pool->push_back(cell);
     }
@@ -233,6 +235,7 @@ void FriendsView::PositionChatCells()
     int32_t opponent = 0; // how many recent opponents have been placed
     const auto moveTo = [this](FriendsBaseCell& cell, float x, float distanceFromTop) {
         const Vector3 position(x, -distanceFromTop, 0);
+        // For a moment after a move, the page ignores taps.
         if (cell.GetTransform().GetLocalPosition() != position) m_lastMoveTime = Time::Now();
         cell.GetTransform().SetLocalPosition(position);
     };
@@ -277,7 +280,7 @@ void FriendsView::PositionChatCells()
 }
 
 // Hides the cells out of sight, which would cost as much time as the others. Headers always stay, since their
-// background covers their whole section.
+// background covers their whole section. Checks a full height above and below each cell's origin, wherever that lies.
 void FriendsView::ShowCellsInSight()
 {
     const float top = m_scrollContent->GetTransform().GetLocalPosition().y;

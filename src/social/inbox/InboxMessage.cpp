@@ -55,5 +55,6 @@ void InboxMessage::ScaleBackground(const InboxMessageConfig& config)
     float height = title + m_description->GetEstimatedBounds().Height() + padding;
     if (config.useImage && m_image) height += m_image->GetDimensions().y;
     m_background->SetDimensions({m_background->GetDimensions().x, height});
+    // A message with a date leaves more room below its background.
     m_height = height + (m_daysFromNow->GetObject().IsActiveSelf() ? m_daysFromNow->GetEstimatedBounds().Height() : 0);
 }

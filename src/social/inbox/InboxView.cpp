@@ -18,7 +18,7 @@ void InboxView::OnWake()
 
 void InboxView::OnViewWillShow()
 {
-    OnViewHidden(); // removes the cells of the last time
+    OnViewHidden(); // removes the messages, if any are still there
     m_scrollView->ScrollToTop();
     float y = 0;
     const auto messages = InboxConfigMethods::GetAllValidMessageForPlayer();

@@ -51,12 +51,14 @@ void InviteFriend::OpenShareDialog(const std::string& link)
 
     const auto player = UserMethods::Player();
     std::string name = player->userNameForTag.value_or(player->username.value_or(""));
+    // A name with a "#" already ends with the tag.
     if (name.find('#') == name.npos) name += player->GetTag();
     const std::string message = Text("ui.invite_friend.share.message", name) + " " + link;
     Device::Current().Share(Text("ui.invite_friend.share.title"), message,
                             [button = Ref<InviteFriend>(this), message](bool shown) {
                                 if (shown) return AnalyticsManager::TrackInviteFriend(UnknownMethod);
-                                // The player may have left the page: then they aren't disturbed by an alert.
+                                // There is no app to share with. The alert mustn't appear once the player has left the
+                                // page.
                                 if (button && button->IsActiveAndEnabled()) CopyToClipboard(message);
                             });
 }

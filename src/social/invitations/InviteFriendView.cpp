@@ -98,6 +98,7 @@ void InviteFriendView::SetupCells()
         const bool isLit = i >= claimed && (!m_isClaim || i < endOfNew);
         cell.SetClaimed(i < claimed);
         cell.ShowFlare(m_isClaim && isLit);
+        // The colours named "Claim" are the dark ones, of claimed rewards.
         cell.SetColors(isLit ? m_cellTopColor : m_cellClaimTopColor,
                        isLit ? m_cellBottomColor : m_cellClaimBottomColor);
     }
@@ -115,7 +116,8 @@ void InviteFriendView::OnClaim()
 
 void InviteFriendView::ClaimNext(bool animate)
 {
-    m_rewardCells[m_nextClaim++]->ClaimReward(animate, UserMethods::PlayerState().totalFriendRewardsClaimed + 1);
+    m_rewardCells[m_nextClaim++]->ClaimReward(animate,
+                                              /*number=*/UserMethods::PlayerState().totalFriendRewardsClaimed + 1);
 }
 
 Sequence InviteFriendView::ClaimSequence()

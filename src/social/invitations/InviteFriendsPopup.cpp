@@ -18,6 +18,7 @@ const WorldValue<bool> s_alreadyShown; // outlives the menus, which are loaded a
 
 void InviteFriendsPopup::OnWake() { m_viewController->OnWillShow.Add(this, &InviteFriendsPopup::OnWillShow); }
 
+// Returns whether to show the popup: there is a reward to claim, and the popup hasn't been shown yet.
 bool InviteFriendsPopup::IsInviteFriendsValid() const
 {
     if (*s_alreadyShown || !GameConfigMethods::GetGameConfig().inviteFriendsVisible ||

@@ -30,6 +30,7 @@ void MarkAsClaimed(int32_t number)
     StoreClaimedRewards(std::max(UserMethods::PlayerState().totalFriendRewardsClaimed, number));
 }
 
+// Only the number of claimed rewards is stored, so the rewards after this one can be claimed again, too.
 void MarkAsUnclaimed(int32_t number)
 {
     StoreClaimedRewards(std::min(UserMethods::PlayerState().totalFriendRewardsClaimed, number - 1));
@@ -119,7 +120,8 @@ void InviteFriendsRewardCell::ClaimReward(bool animate, int32_t number)
 {
     if (!m_product) return;
     ShowFlare(false);
-    if (m_rewardType == InviteFriendsRewardType::Bundle && animate) { // opens like a daily reward
+    // A bundle opens like a daily reward, and is marked as claimed only when it arrives.
+    if (m_rewardType == InviteFriendsRewardType::Bundle && animate) {
         DailyRewardController::Instance()->Show(m_rewardIcon->GetObject());
         DailyRewardController::Instance()->ClaimInviteFriends(m_product, [number] { MarkAsClaimed(number); });
         return m_rewardIcon->GetObject().SetActive(false);
