@@ -93,7 +93,7 @@ private:
     void AnimateNextRewardTip();
     const SceneObject* GetAnimationTemplate(RewardType type) const;
     static int32_t GetAmount(RewardType type, int32_t deltaAmount);
-    float AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t amount, Vector3 startPos,
+    float AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t pieceCount, Vector3 startPos,
                                    Vector3 targetPos, float duration);
 
     Ref<TextMesh> m_headerTitle;

@@ -51,6 +51,7 @@ void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActiva
     m_deltaStack.Begin();
     if (hasNext) CreateDeltaStacks(shownWins, customActivate);
     m_deltaStack.End();
+    // Shows the prize as it was before the last win. `AnimatePrizes` then adds what that win has brought.
     if (animateView)
         for (const Ref<TournamentPrizeStack>& delta : m_deltaStack.GetStacks())
             if (TournamentPrizeStack* current = m_currentStacks.Find(delta->GetRewardType());
@@ -77,6 +78,7 @@ void TournamentActiveView::CreateDeltaStacks(int32_t wins, bool customActivate)
                          "+", customActivate);
 }
 
+// Returns what each prize in `after` has more than in `before`.
 std::vector<TournamentDeltaReward> TournamentActiveView::GetDeltaRewardsFromPrizeLists(const TournamentRewards& before,
                                                                                        const TournamentRewards& after)
 {
@@ -145,7 +147,7 @@ void TournamentActiveView::SetClaimObjectsAboveBlocker(bool above)
 // blocker claims that reward.
 void TournamentActiveView::SetClaimButtonAboveBlocker(bool above)
 {
-    constexpr float AboveBlocker = -6;
+    constexpr float AboveBlocker = -6; // a z; the lower it is, the nearer to the viewer
 
     Transform& button = m_claimButton->GetTransform();
     const Vector3 position = button.GetLocalPosition();
@@ -175,10 +177,10 @@ void TournamentActiveView::OnCollectClicked()
         TournamentProgressIndicator& chest = *m_oneTimeIndicators.at(wins);
         if (OnTournamentClaimOneTime.HasSubscribers()) {
             chest.OnClaim();
-            OnTournamentClaimOneTime(chest.GetObject(), rewards);
+            OnTournamentClaimOneTime(chest.GetObject(), rewards); // an event: `TournamentView` claims the rewards
         }
         CustomActivate(*m_claimBlocker, false);
-        // The run's own prize may be next.
+        // Once the rewards are claimed, the prize of the run may be next.
         if (!TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier)) OfferClaim();
     } else if (IsOver()) {
         if (IsOneTimeClaimPending()) return TournamentRewardPopup::ShowClaimFailed();

@@ -92,7 +92,7 @@ void TournamentActiveView::AnimateShield()
     m_shield->Play();
     ShowWins(wins - 1); // until the impact
     AlphaTo(*m_currentWinText, 0, 0.4f).SetDelay(TimeUntilImpact);
-    ScaleTo(number, 0.5f, 0.5f).SetDelay(TimeUntilImpact).OnComplete(this, [this, wins, &number] {
+    ScaleTo(number, /*scale=*/0.5f, 0.5f).SetDelay(TimeUntilImpact).OnComplete(this, [this, wins, &number] {
         ShowWins(wins);
         number.SetLocalScale(3);
         ScaleTo(number, NumberScale, 0.5f, Ease::OutBounce);
@@ -116,7 +116,7 @@ Sequence TournamentActiveView::AnimatePrizes()
             AnimateCurrencyToCurrent(type, *piece, GetAmount(type, delta->GetAmount()),
                                      delta->GetTransform().GetPosition(), current->GetTransform().GetPosition(),
                                      FlightTime);
-        current->IncrementText(current->GetAmount() + delta->GetAmount(), FlightTime);
+        current->IncrementText(current->GetAmount() + delta->GetAmount(), /*delay=*/FlightTime);
         CustomActivate(delta->GetObject(), false, NoDelay);
         co_await Seconds(TimeBetweenPrizes);
     }
@@ -164,19 +164,19 @@ int32_t TournamentActiveView::GetAmount(RewardType type, int32_t deltaAmount)
 }
 
 // Lets pieces fly to the current prize. Returns the seconds within which they start.
-float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t amount,
+float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const SceneObject& piece, int32_t pieceCount,
                                                      Vector3 startPos, Vector3 targetPos, float duration)
 {
-    constexpr float Spread = 50, Detour = 75, StartInterval = 0.01f, Above = 10;
+    constexpr float Spread = 50, Detour = 75, StartInterval = 0.01f, TowardsCamera = 10;
     constexpr int PathResolution = 5;
 
-    if (amount > 0 && type == RewardType::Coin) Audio::Post("CURRENCY_START_FLYING");
-    if (amount > 0 && type == RewardType::Gem) Audio::Post("CURRENCY_GEM_START_FLYING");
+    if (pieceCount > 0 && type == RewardType::Coin) Audio::Post("CURRENCY_START_FLYING");
+    if (pieceCount > 0 && type == RewardType::Gem) Audio::Post("CURRENCY_GEM_START_FLYING");
     float delay = 0;
-    for (int32_t i = 0; i < amount; ++i, delay += StartInterval) {
+    for (int32_t i = 0; i < pieceCount; ++i, delay += StartInterval) {
         // It is intended that the z of `startPos` counts twice.
-        const Vector3 start =
-            startPos + Vector3(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread), startPos.z - Above);
+        const Vector3 start = startPos + Vector3(Random::Range(-Spread, Spread), Random::Range(-Spread, Spread),
+                                                 startPos.z - TowardsCamera);
         const Vector3 path = targetPos - start;
         const float length = glm::length(path);
         const Vector3 sideways = length > 0 ? Vector3(-path.y, path.x, 0) / length : Vector3(0);
@@ -189,7 +189,7 @@ float TournamentActiveView::AnimateCurrencyToCurrent(RewardType type, const Scen
                   Ease::Linear, PathKind::CatmullRom, PathResolution)
             .SetDelay(delay)
             .OnComplete([&flying] { FlyingIcons::Land(flying); });
-        if (type != RewardType::Coin && type != RewardType::Gem) continue;
+        if (type != RewardType::Coin && type != RewardType::Gem) continue; // only coins and gems rotate
         const auto randomAngle = [] { return static_cast<float>(Random::Range(-720, 720)); };
         RotateBy(transform, {randomAngle(), randomAngle(), randomAngle()}, duration, Ease::InOutSine).SetDelay(delay);
     }

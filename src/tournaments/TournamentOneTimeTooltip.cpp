@@ -22,7 +22,7 @@ using SceneObjectExtensions::CustomActivate;
 void TournamentOneTimeTooltip::OnStart()
 {
     m_collect->OnClick.Add(this, [this] {
-        if (m_claimMode) OnCollectClicked();
+        if (m_claimMode) OnCollectClicked(); // an event: `TournamentActiveView` claims the reward
     });
 }
 
@@ -35,7 +35,7 @@ void TournamentOneTimeTooltip::ShowOneTimeReward(const TournamentRewards& oneTim
     m_multipleTile->GetObject().SetActive(false);
     const auto unclaimed = std::ranges::count(oneTimes, false, &TournamentReward::m_claimed);
     for (const TournamentReward& reward : oneTimes)
-        if (!reward.m_claimed) CreatePrizeEntry(reward, unclaimed > 1);
+        if (!reward.m_claimed) CreatePrizeEntry(reward, /*isOneOfMany=*/unclaimed > 1);
 
     constexpr float HeightWithButton = 196, HeightWithoutButton = 102;
     m_plate->SetDimensions({m_plate->GetDimensions().x, claimOneTime ? HeightWithButton : HeightWithoutButton});
@@ -72,6 +72,7 @@ void TournamentOneTimeTooltip::CreatePrizeEntry(const TournamentReward& reward, 
     std::string text = std::to_string(amount);
     if (isCard) text += " " + Text(amount == 1 ? "tournament.card.name.singular" : "tournament.card.name.plural");
     Sprite& picture = isOneOfMany ? *m_multipleSprite : isCard ? *m_oneCardSprite : *m_oneCurrencySprite;
+    // Money that is alone in the chest is shown as a pile, all else as a single piece.
     picture.SetSprite(isOneOfMany || isCard ? TournamentHelper::GetSpriteNameFromRewardType(type)
                                             : TournamentHelper::GetStackSpriteNameFromRewardType(type));
     (isOneOfMany ? m_multipleDescription : isCard ? m_oneCardDescription : m_oneCurrencyAmount)->SetText(text);
@@ -89,7 +90,7 @@ void TournamentOneTimeTooltip::ShowTileBack(const TournamentReward& reward, bool
 
 void TournamentOneTimeTooltip::Hide(bool animate)
 {
-    if (!animate) return GetObject().SetActive(false);
+    if (!animate) return GetObject().SetActive(false); // `OnDisable` resets `visible`
     if (!GetObject().IsActive()) return;
     m_isAnimating = true;
     CustomActivate(GetObject(), false, /*delay=*/{}, [this] { visible = m_isAnimating = false; });

@@ -35,7 +35,7 @@ void TournamentPrizeLadderCell::SetUpCell(int32_t win, const Tournament& tournam
 
 void TournamentPrizeLadderCell::ShowOneTimes(const TournamentRewards& rewards)
 {
-    constexpr float AboveBackground = -50;
+    constexpr float AboveBackground = -50; // a z; the lower it is, the nearer to the viewer
 
     m_prizeOneTimes.Show(rewards, *m_prizeEntry, *m_prizeEntryParentOneTime);
     SceneObject* tileBack = m_prizeOneTimes.ShowTileBack(rewards, *m_tileBackEntry, *m_prizeEntryParentOneTime);
@@ -49,7 +49,8 @@ void TournamentPrizeLadderCell::ShowInfo()
 {
     const BoxCollider& area = *m_infoUiItem->GetComponent<BoxCollider>();
     const Vector3 center = m_infoUiItem->GetTransform().GetPosition() + area.GetCenter();
-    ToolTip::Instance()->ShowToolTip(
-        {center.x, center.y, 0}, area.GetSize(), "tournament.active_view.one_time_reward.title",
-        "tournament.active_view.one_time_reward.description", ToolTip::TitleColor::Yellow, std::to_string(m_win));
+    ToolTip::Instance()->ShowToolTip({center.x, center.y, 0}, area.GetSize(),
+                                     "tournament.active_view.one_time_reward.title",
+                                     "tournament.active_view.one_time_reward.description", ToolTip::TitleColor::Yellow,
+                                     /*formatArgument=*/std::to_string(m_win));
 }

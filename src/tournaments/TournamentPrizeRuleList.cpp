@@ -37,7 +37,7 @@ void TournamentPrizeRuleList::SetUpPrizeLadder(const Tournament& tournament, con
     const auto text = [&](std::string_view key) { return Text(key, wins, losses); };
     m_rulesText->SetText(text("tournament.prize_list.rules.description"));
     m_topPrizeText->SetText(ToUpperCase(text("tournament.prize_list.top_prize_wins.title")));
-    // `excludeTileBacks` has no effect.
+    // `excludeTileBacks` has no effect: the tile backs are among the prizes.
     ShowTopPrize(TournamentHelper::GetTopPrizeIncludeOneTimes(tournament, tier, /*excludeTileBacks=*/true));
 
     float y = m_topPadding;

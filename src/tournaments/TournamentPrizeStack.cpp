@@ -32,6 +32,7 @@ void TournamentPrizeStack::UpdateAmount(int32_t newAmount)
     m_amountText->SetText(std::to_string(newAmount));
 }
 
+// Changes only the text, not `m_amount`.
 Sequence TournamentPrizeStack::IncrementScore(int32_t newAmount, float duration, float delay)
 {
     constexpr int64_t MostSteps = 10;

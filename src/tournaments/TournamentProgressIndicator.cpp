@@ -19,20 +19,20 @@ constexpr std::string_view ClaimedSprite = "progressBar_plate";
 
 void TournamentProgressIndicator::OnStart()
 {
+    // Raises an event. `m_index` is the number of wins that brings the reward.
     m_uiItem->OnClick.Add(this, [this] { OnTournamentIndicatorClicked(m_index, m_reward); });
 }
 
 void TournamentProgressIndicator::SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier,
-                                                          int32_t winReward)
+                                                          int32_t wins)
 {
     constexpr float ScaleBeforeLastWin = 0.85f;
 
-    m_reward =
-        TournamentHelper::GetOneTimeRewardsForWinLevel(tournament, tier, winReward).value_or(TournamentRewards());
-    m_index = winReward;
+    m_reward = TournamentHelper::GetOneTimeRewardsForWinLevel(tournament, tier, wins).value_or(TournamentRewards());
+    m_index = wins;
     if (std::ranges::all_of(m_reward, &TournamentReward::m_claimed)) return SetUpAsClaimed();
     TWUtils::SetSortingLayerDefault(GetObject());
-    Show(ClosedChest, winReward == tournament.maxWins ? 1 : ScaleBeforeLastWin);
+    Show(ClosedChest, wins == tournament.maxWins ? 1 : ScaleBeforeLastWin);
 }
 
 // The reward can be claimed now: shows the chest above the shade.

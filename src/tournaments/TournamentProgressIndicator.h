@@ -15,7 +15,7 @@ class TournamentProgressIndicator : public Component {
 public:
     Event<int32_t, const TournamentRewards&> OnTournamentIndicatorClicked; // gets the number of wins
 
-    void SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier, int32_t winReward);
+    void SetupProgressIndicators(const Tournament& tournament, const TournamentTier& tier, int32_t wins);
     void SetUpAsClaim();   // the reward can be claimed
     void OnClaim();        // the player has claimed the reward, and `TournamentRewardPopup` will open the chest
     void SetUpAsClaimed(); // the reward has been claimed: shows a check mark

@@ -41,12 +41,13 @@ void TournamentRewardPopup::Show(SceneObject& chest, bool oneTime, TournamentRew
         std::ranges::sort(*m_sortedRewards, {},
                           [](const auto& item) { return TournamentHelper::GetRewardTypeFromProduct(*item.product); });
     });
+    // Both functions claim at once, and may call the receiver before they return.
     const bool hasPrize =
         tier && (oneTime ? rewards && TournamentMethods::ClaimOneTimeRewardTournament(*rewards, *tier, receiver)
                          : TournamentMethods::ClaimTournament(*tier, receiver));
     if (!hasPrize) return OnRewardComplete();
     NavigationManager::Instance()->Push(*m_viewController);
-    m_viewController->m_shadeDismissal = false;
+    m_viewController->m_shadeDismissal = false; // a tap beside the popup doesn't close it
 }
 
 Sequence TournamentRewardPopup::AnimateSequence()
@@ -85,7 +86,7 @@ Sequence TournamentRewardPopup::OpenChest()
     const char* box = m_sortedRewards->size() > 1 ? "TOURNAMENT_CLAIM_FINAL_BOX" : "TOURNAMENT_CLAIM_1ST_BOX";
     Audio::Post(m_oneTime ? box : "TOURNAMENT_CLAIM_CHEST");
     if (m_oneTime)
-        clips->Play();
+        clips->Play(); // the only clip of a one-time chest opens it
     else
         clips->Play("TournamentChestOpen");
     co_await Seconds(1.1);
@@ -101,6 +102,7 @@ void TournamentRewardPopup::PutChestBack()
     chest.SetLocalScale(1);
     TWUtils::ChangeObjectsToDefaultLayer(*m_chest);
     TWUtils::SetSortingLayerDefault(*m_chest);
+    // Until the backend refuses it, a one-time reward counts as claimed, even if no answer has come in time.
     auto* indicator = m_chest->GetComponent<TournamentProgressIndicator>();
     if (indicator && !m_hasFailed) indicator->SetUpAsClaimed();
 }

@@ -31,7 +31,7 @@ void TournamentRewardPopup::SetUpRewards(const AwardedItems& rewards)
     m_rewardList.clear();
     for (const Ref<SceneObject>& node : {m_rewardCoinNode, m_rewardGemNode, m_rewardCardNode, m_rewardTileback})
         node->SetActive(false);
-    int32_t coins = 0, gems = 0;
+    int32_t coins = 0, gems = 0; // each shown as one reward, however many products contain them
     for (const auto& item : rewards) {
         const RewardType type = TournamentHelper::GetRewardTypeFromProduct(*item.product);
         if (IsMoney(type))
@@ -117,9 +117,9 @@ std::vector<Vector3> TournamentRewardPopup::GetRevealedPositions(size_t count)
         for (size_t i = 0; i < cards; ++i) {
             // Of six rewards, four are in this row. As designed, it isn't centred: its first place is that of a row of
             // five.
-            const float x =
+            const float column =
                 count == 6 ? static_cast<float>(i) - 2 : static_cast<float>(i) - static_cast<float>(cards - 1) / 2;
-            positions.emplace_back(x * 100, 420 - static_cast<float>(row) * 140, 0);
+            positions.emplace_back(column * 100, 420 - static_cast<float>(row) * 140, 0);
         }
         left -= cards;
     }

@@ -40,7 +40,7 @@ void TournamentSummaryCell::AddTileBacks(float& height)
 {
     constexpr float CardHeight = 170;
 
-    if (m_onlyShowActiveTier || m_onlyShowHighestAfforded) return;
+    if (m_onlyShowActiveTier || m_onlyShowHighestAfforded) return; // the cell is on the home page
     if (TournamentTilebackCell::FindTileBacks(*m_tournament).empty()) return;
     SceneObject& card = SceneObject::Instantiate(*m_tileBackCard, m_tierTransform.Get());
     card.GetTransform().SetLocalPosition({0, -(height + CardHeight / 2), 0});
@@ -107,13 +107,14 @@ void TournamentSummaryCell::UpdateCountdown()
     }
     const int64_t now = CommonHelper::GetCurrentServerTime();
     const bool closesEarlier = !m_hasActiveTier && !tournament.lastDateToEnter.IsEmpty();
-    const int64_t target = closesEarlier ? tournament.GetLastDateToEnter() : tournament.GetEndDate();
+    const int64_t deadline = closesEarlier ? tournament.GetLastDateToEnter() : tournament.GetEndDate();
     const bool hasStarted = tournament.HasTournamentStarted();
-    // A tournament takes place once a year: the player may not have claimed the prize of the last one yet.
+    // Tournaments return every year. If this one hasn't begun yet, the player's run in it is last year's, and its prize
+    // is still to be claimed.
     const bool isLastYearsRun = m_hasActiveTier && !hasStarted;
-    if (target < now || isLastYearsRun) return OnTournamentEnded(tournament);
+    if (deadline < now || isLastYearsRun) return OnTournamentEnded(tournament);
 
-    const Countdown countdown = Countdown::Of((hasStarted ? target : tournament.GetStartDate()) - now);
+    const Countdown countdown = Countdown::Of((hasStarted ? deadline : tournament.GetStartDate()) - now);
     m_updateTimer = countdown.refreshIn;
     const char* key = !hasStarted     ? "ui.tournaments.starts_in.format"
                       : closesEarlier ? "ui.tournaments.closes_in.format"

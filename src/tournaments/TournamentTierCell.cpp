@@ -34,7 +34,7 @@ void TournamentTierCell::SetupCell(std::shared_ptr<const Tournament> tournament,
     const bool isActive = TournamentHelper::IsTournamentTierActive(tier);
     const bool hasRun = TournamentHelper::GetActiveTournamentTier() != nullptr;
     ShowName();
-    ShowFee(hasRun && !isActive);
+    ShowFee(/*isLocked=*/hasRun && !isActive);
     ShowPrizes();
     m_buttonState->SetInteractable(isActive || (m_tournament->IsTournamentOpenForEntry() && !hasRun));
     if (!m_dontChangeColors) SetTournamentColor(m_spritesToColorCode, m_tournament->backgroundColor);
@@ -57,7 +57,7 @@ std::optional<int64_t> TournamentTierCell::GetFee() const
     return fee && !fee->prices.empty() ? fee->prices.front().amount : 0;
 }
 
-// The only tier of a tournament is named after the number of wins that end a run.
+// If the tournament has only one tier, that tier is named after the number of wins that end a run.
 void TournamentTierCell::ShowName()
 {
     const bool isOnly = m_tournament->tournamentTiers.size() == 1;
@@ -72,6 +72,7 @@ void TournamentTierCell::ShowFee(bool isLocked)
 {
     if (TournamentHelper::IsEntryFree(*m_tier)) return SetButtonAsFreeEntry(isLocked);
     const auto fee = CommerceMethods::GetProductWithName(m_tier->entryFeeProduct);
+    // `SetButtonEntryFree` shows the fee, despite its name.
     if (fee && !fee->prices.empty()) SetButtonEntryFree(fee->prices.front().amount, fee->prices.front().currency);
 }
 
@@ -83,7 +84,6 @@ void TournamentTierCell::SetButtonAsFreeEntry(bool isLocked)
     (isLocked ? m_disabledPrice : m_priceLabel)->SetActive(false);
 }
 
-// Shows the fee, despite the name.
 void TournamentTierCell::SetButtonEntryFree(int64_t amount, int32_t currency)
 {
     for (TextMesh* text : {m_entryFeeText.Get(), m_entryFeeTextDisabled.Get()})
@@ -121,6 +121,7 @@ void TournamentTierCell::ShowRun()
     const TWUserState& run = UserMethods::PlayerState();
     m_currentWin->SetText(std::to_string(run.TournamentWins));
     if (m_winsWord) m_winsWord->SetText(TournamentHelper::GetWordForWins(run.TournamentWins));
+    // The first child of each copy marks a match as lost.
     for (int32_t loss = 0; loss < m_tournament->maxLosses; ++loss)
         SceneObject::Instantiate(*m_lossMark, &m_lossLayout->GetObject())
             .GetChild(0)

@@ -13,8 +13,8 @@ class TilebackLoader;
 // Shows the tile backs that can be won in a tournament, and how many wins each needs.
 class TournamentTilebackCell : public Component {
 public:
-    // Finds the names of the tile backs, each with the wins that it needs. Those that don't depend on
-    // the player's tier come first.
+    // Returns the number of wins that each tile back needs, and its name. Those that don't depend on the player's tier
+    // come first.
     static std::vector<std::pair<int32_t, std::string>> FindTileBacks(const Tournament& tournament);
 
     void SetupCell(const Tournament& tournament);

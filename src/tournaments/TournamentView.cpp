@@ -26,8 +26,10 @@ REGISTER_COMPONENT(TournamentView)
 
 namespace {
 
+// Indices of pages in `MenuScroller`.
 constexpr int HomePage = 2;
 constexpr int TournamentsPage = 4;
+
 constexpr int HandSize = 3; // how many cards a player takes into a match
 
 // A run doesn't count if the configuration no longer has its tier: then the player may enter another tournament.
@@ -70,8 +72,9 @@ void TournamentView::OnStart()
 void TournamentView::OnPlayerLoaded()
 {
     MigrateOldData();
-    SetTournamentGameLostIfActiveGame();
+    SetTournamentGameLostIfActiveGame(); // or won, if the player had already won it
     UserMethods::PlayerState().SelectedBoostersTournamentLocal.assign(HandSize, ""); // no cards are chosen yet
+    // `IsTournamentMatch` is still about the match that the player comes from.
     const bool hasOpenedOtherView = NavigationManager::Instance()->StackSize() > 1;
     if (hasOpenedOtherView || (!OstrelRTP::RtpHost::IsTournamentMatch() && !HasSomethingToClaim())) return;
     auto& view = *GetComponent<ViewController>();
@@ -121,7 +124,7 @@ void TournamentView::CommerceDetailsReadEvent() { SetUpTournamentViews(); }
 
 void TournamentView::UpdateLockedNotice(bool isLocked)
 {
-    constexpr float AboveList = -400;
+    constexpr float AboveList = -400; // a z; the lower it is, the nearer to the viewer
 
     if (isLocked && !lockedContent) {
         lockedContent = SceneObject::Instantiate(*m_lockedNotice, &GetObject());
@@ -153,6 +156,7 @@ void TournamentView::ShowList()
 TournamentActiveView& TournamentView::GetRunPanel()
 {
     if (m_activeTournamentView) return *m_activeTournamentView;
+    // `m_tournamentActiveView` is the template, `m_activeTournamentView` its copy.
     SceneObject& panel = SceneObject::Instantiate(*m_tournamentActiveView, &GetObject());
     panel.GetTransform().SetLocalPosition({0, 0, 0});
     m_activeTournamentView = panel.GetComponent<TournamentActiveView>();
@@ -180,7 +184,8 @@ TournamentMethods::Tournaments TournamentView::GetActiveTournaments()
             if (state.ActiveTournamentTier == first.id) offered.push_back(tournament);
         } else if (!tournament->tutorial) {
             offered.push_back(tournament);
-        } else if (!state.FreeTournamentUsed && !TournamentHelper::GetTournamentHighestWins(first)) {
+        } else if (!state.FreeTournamentUsed && // the tutorial comes first, until the player has taken part in it
+                   !TournamentHelper::GetTournamentHighestWins(first)) {
             offered.insert(offered.begin(), tournament);
         }
     }
@@ -206,7 +211,7 @@ bool TournamentView::IsListOutdated() const
 
 void TournamentView::CreateOverviewList()
 {
-    if (std::exchange(m_instantiated, true)) return;
+    if (std::exchange(m_instantiated, true)) return; // the list is there already
     const auto tournaments = GetActiveTournaments();
     m_shownListState = GetListState(tournaments);
     float y = m_headerHeight;

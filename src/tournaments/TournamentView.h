@@ -84,8 +84,8 @@ private:
     using ListState = std::vector<std::pair<std::string, bool>>;
     static ListState GetListState(const TournamentMethods::Tournaments& tournaments);
 
-    bool m_hasRunChanged = false; // since the run was last shown
-    Ref<TournamentActiveView> m_activeTournamentView;
+    bool m_hasRunChanged = false;                     // since the run was last shown
+    Ref<TournamentActiveView> m_activeTournamentView; // the panel with the run; null until it is first needed
     std::vector<Ref<TournamentSummaryCell>> summaryList;
     ListState m_shownListState;
     bool m_instantiated = false;    // whether the list has been built

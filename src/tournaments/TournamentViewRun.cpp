@@ -82,8 +82,8 @@ void TournamentView::OnTournamentPlay()
                                                   Text("alert.match_making.bad_connection.description"),
                                                   /*shadeDismissal=*/false);
     CustomActivate(m_activeTournamentView->GetObject(), false, NoDelay);
-    MenuScroller::Instance()->SetInteractionEnabled(false);
-    m_boosterSelectionView->Show(BoosterSelectType::Tournament);
+    MenuScroller::Instance()->SetInteractionEnabled(false);      // until the panel for choosing cards is closed
+    m_boosterSelectionView->Show(BoosterSelectType::Tournament); // only prepares the panel
     CustomActivate(m_boosterSelectionView->GetObject(), true, PanelDelay);
     Audio::Post("TOURNAMENT_PLAY_BUTTON");
 }
@@ -123,7 +123,7 @@ void TournamentView::OnTournamentClaim(SceneObject& chest)
 
 void TournamentView::OnTournamentClaimOneTime(SceneObject& chest, TournamentRewards& rewards)
 {
-    m_rewardPopup->Show(chest, /*oneTime=*/true, &rewards);
+    m_rewardPopup->Show(chest, /*oneTime=*/true, &rewards); // the run goes on, so the page stays as it is
 }
 
 void TournamentView::OnClaimFinished()
