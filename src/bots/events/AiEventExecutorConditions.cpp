@@ -23,13 +23,14 @@ bool CheckBooster(const GamePlayer& player, BoosterCheck check, const std::strin
 
 } // namespace
 
+// Returns a number that the script has stored under this name, or 0.
 int32_t AiEventExecutor::GetDictionaryValue(const std::string& key) const
 {
     const auto found = m_valueDictionary.find(key);
     return found == m_valueDictionary.end() ? 0 : found->second;
 }
 
-// In the tutorial, the word must also lie on the ghost tiles.
+// In the tutorial, the word must also lie on the ghost tiles, which show the letters that the player should lay.
 bool AiEventExecutor::IsValidWordOnBoard() const
 {
     const GameFlow& match = *GameFlow::Instance();
@@ -39,6 +40,7 @@ bool AiEventExecutor::IsValidWordOnBoard() const
            board.VerifyTilesPlacedOnGhost(board.FindPlayedSquares());
 }
 
+// `value`: the emote or the booster that has triggered the event, if any.
 bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::string& value) const
 {
     using enum AIScript::Condition;
@@ -55,7 +57,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
     const std::vector<Turn>& turnsToRun = match.GetGameState().m_turnsToRun;
     const bool playerMovesLast = !turnsToRun.empty() && turnsToRun.back().m_playerId == player.GetUserId();
 
-    // "Above" includes the value itself for words and turns, but not for anything else.
+    // Whether "above" and "below" include the value itself differs from one condition to the next.
     switch (condition.m_condition) {
     case CurrentWordScoreAbove:
         return placement().GetScore() >= wanted;
@@ -85,6 +87,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
     case PlayerStarted:
         return !playerMovesLast;
 
+    // Scripts name a card of the bot in `m_boosterValue`, but one of the player in `m_stringValue`.
     case AIBoosterIsActivated:
         return CheckBooster(bot, &BoosterCardManager::IsBoosterActivated, condition.m_boosterValue);
     case AIBoosterIsNotActivated: // the card is neither played nor locked

@@ -51,7 +51,7 @@ void AIOpponentPlayer::SetUpPlayer()
 {
     const auto* host = OstrelRTP::RtpHost::Instance();
     const auto lifeCycle = host ? host->GetActiveLifeCycleHandler() : nullptr;
-    if (IsLocalPlayer())
+    if (IsLocalPlayer()) // the bot plays for the player of this device
         m_user = UserMethods::Player();
     else if (lifeCycle)
         m_user = std::dynamic_pointer_cast<TarnwickUser>(lifeCycle->GetOpponent());
@@ -64,7 +64,7 @@ void AIOpponentPlayer::SetUpPlayer()
 void AIOpponentPlayer::SetTurnStart(int turn)
 {
     GamePlayer::SetTurnStart(turn);
-    m_runningFillIn.Stop(); // may still be waiting for a move of the last turn
+    m_runningFillIn.Stop(); // may still be waiting for a move of the bot's last turn
     m_foundSolution.reset();
     m_ignoreSolver = false;
     GameFlow::Instance()->OnTurnBegin.Add(this, &AIOpponentPlayer::OnTurnBegin);
@@ -74,7 +74,7 @@ void AIOpponentPlayer::OnTurnBegin(const Turn& turn)
 {
     if (turn.m_playerId != GetUserId()) return;
     m_skipSolutionPlacement = false;
-    if (m_ignoreSolver) return;
+    if (m_ignoreSolver) return; // a script plays this turn
     StartSolver();
     m_runningFillIn = StartSequence(FillInSolution());
 }
@@ -137,6 +137,7 @@ Sequence AIOpponentPlayer::LayMove(const FoundSolution& move, Tiles& tiles)
     }
     const int32_t crossingWords = move.GetCrossingWordCount();
     Debug::Log("FOUND SOLUTION CROSSING WORD COUNT: " + std::to_string(crossingWords));
+    // Half of the moves without crossing words are laid at a steady pace, the others with random pauses.
     if (Random::Range(0, 2) != 0 && crossingWords == 0) {
         co_await PlaceWord(move, tiles);
         co_return;
@@ -170,7 +171,7 @@ void AIOpponentPlayer::EvaluateBuffTargets(const Tiles& placedTiles, int32_t til
 Sequence AIOpponentPlayer::SubmitWordIfValid()
 {
     if (!CanStillMove()) co_return;
-    OnSubmitWord();
+    OnSubmitWord(); // an event: a script may still act before the bot submits
     co_await Until([this] { return !m_eventExecutor->IsEventExecuting(); });
     if (!CanStillMove()) co_return;
     GameFlow& match = *GameFlow::Instance();
@@ -187,6 +188,7 @@ Sequence AIOpponentPlayer::LockInSubmission()
     co_await GamePlayer::LockInSubmission();
 }
 
+// Replaces the sound that is heard for other players' words.
 void AIOpponentPlayer::OnWordLockedIn() { Debug::Log("opponent execute submission"); }
 
 void AIOpponentPlayer::SetTurnEnd(int turn)
@@ -198,7 +200,7 @@ void AIOpponentPlayer::SetTurnEnd(int turn)
 
 // ---- boosters and scripts ----
 
-// Keeps the targets that the bot already has, and adds those that can score.
+// Adds those of `targets` that can score to the targets that the bot already has.
 void AIOpponentPlayer::SetBoosterTargets(const std::vector<BoosterTargetObject>& targets)
 {
     for (const BoosterTargetObject& target : targets)

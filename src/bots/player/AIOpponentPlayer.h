@@ -35,7 +35,7 @@ public:
         // The plan for one turn of the bot.
         struct TurnPlan {
             TurnType turnType = TurnType::Normal;
-            int32_t scoreDiff = 10;         // how far the score of the move may be from the aim below
+            int32_t scoreDiff = 10;         // how far the bot may miss its aim, `scoreDiffModifier`
             int32_t scoreDiffModifier = 0;  // the aim: to be this many points ahead after the move
             int32_t minFiddleCount = 0;     // fewest words that the bot tries before it lays its own
             int32_t maxFiddleCount = 1;     // most words that it tries, plus 1
@@ -74,7 +74,7 @@ public:
     void SetTutorialProfileImageFrame(int frame);
     // In this turn the bot lays no word of its own: it submits what lies on the board.
     void SkipSolutionPlacement() { m_skipSolutionPlacement = true; }
-    // The bot lays nothing by itself until its next turn.
+    // Until the bot's next turn, only the script lays tiles.
     void IgnoreSolver() { m_ignoreSolver = true; }
     // Lays a tile with this letter. The bot then lays no word of its own in this turn.
     void PlaceTile(const TilePlacement& tilePlacement);
@@ -88,7 +88,7 @@ public:
     // ---- AIOpponentPlayerChoice.cpp: the choice of a move. These functions sort `solutions` ----
 
     void OnFoundSolutions(std::vector<FoundSolution> solutions); // chooses the bot's move
-    // Picks a short common word, for the tutorial.
+    // Picks a common word with a low score, for the tutorial.
     FoundSolution PickSolution(std::vector<FoundSolution>& solutions) const;
     // Picks a move that keeps the match close.
     FoundSolution PickSolutionDynamic(std::vector<FoundSolution>& solutions);

@@ -70,7 +70,7 @@ AIOpponentPlayer::AIGamePlan::AIGamePlan(bool playerFirst)
     for (size_t i = 0; i < turnPlans.size(); ++i) {
         turnPlans[i].minFiddleCount = MinFiddleCount[i];
         turnPlans[i].maxFiddleCount = MaxFiddleCount[i];
-        turnPlans[i].scoreDiffModifier = playerFirst ? 0 : 10;
+        turnPlans[i].scoreDiffModifier = playerFirst ? 0 : 10; // a bot that has the first turn aims for a lead
     }
     turnPlans.back().scoreDiff = 15;
     if (!OstrelRTP::RtpHost::IsTournamentMatch()) return;
@@ -141,12 +141,14 @@ void AIOpponentPlayer::OnFoundSolutions(std::vector<FoundSolution> solutions)
         const auto tournament =
             OstrelRTP::RtpHost::IsTournamentMatch() ? TournamentHelper::GetActiveTournament() : nullptr;
         if (tournament && !m_playsWeakly.has_value()) m_playsWeakly = DecideToPlayWeakly();
+        // In the tutorial's tournament, too, the bot keeps the match close.
         m_foundSolution =
             tournament && !tournament->tutorial ? PickSolutionTournament(solutions) : PickSolutionDynamic(solutions);
     }
     Debug::Log("AI: Picked word: " + WordOf(*m_foundSolution));
 }
 
+// Picks a common word with a low score, for the tutorial. If there is none, picks the highest score.
 FoundSolution AIOpponentPlayer::PickSolution(std::vector<FoundSolution>& solutions) const
 {
     Debug::Log("DIFFICULTY LEVEL: " + EnumeratorName(m_aiBehaviour->GetDifficulty()));
@@ -165,6 +167,7 @@ FoundSolution AIOpponentPlayer::PickSolution(std::vector<FoundSolution>& solutio
     return solutions.back();
 }
 
+// Picks a move that keeps the match close.
 FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& solutions)
 {
     const int32_t turn = GetTurnIndex();
@@ -181,11 +184,11 @@ FoundSolution AIOpponentPlayer::PickSolutionDynamic(std::vector<FoundSolution>& 
                " turn:" + std::to_string(turn / 2) + " score1:" + std::to_string(otherScore) +
                " score2:" + std::to_string(GetScore()));
     std::ranges::sort(solutions, std::greater(), ScoreOf);
-    m_allSolution = solutions;
+    m_allSolution = solutions; // the bot also tries out some of these
     const FoundSolution fallback = Random::Pick(solutions);
     if (plan.useBoosterTargets) UseMovesWithBoosterTargets(solutions);
 
-    const int32_t behind = otherScore - GetScore();
+    const int32_t behind = otherScore - GetScore(); // below 0 if the bot leads
     const bool hasWon = behind < 0 && IsLastTurnOfMatch(turn);
     if (hasWon) plan.maxFiddleCount = 0; // the bot needn't try out words
 
@@ -219,11 +222,11 @@ FoundSolution AIOpponentPlayer::PickSolutionTournament(std::vector<FoundSolution
     const int32_t turn = GetTurnIndex();
     AIGamePlan::TurnPlan& plan = GetPlanForTurn();
     const int32_t otherScore = GetOtherPlayer().GetScore();
-    const int32_t behind = otherScore - GetScore();
+    const int32_t behind = otherScore - GetScore();      // below 0 if the bot leads
     const int32_t average = otherScore / (turn / 2 + 1); // the other player's points per round
     std::ranges::sort(solutions, std::greater(), ScoreOf);
     m_allSolution = solutions;
-    const FoundSolution best = solutions.front();
+    const FoundSolution best = solutions.front(); // only for the log
 
     const int32_t bonusForStarting = turn % 2 == 0 ? 10 : 0;
     // A weak bot aims for three quarters of the other player's average, any other bot for the average or more.

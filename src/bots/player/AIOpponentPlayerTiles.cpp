@@ -90,7 +90,7 @@ Sequence AIOpponentPlayer::PlaceAndPermuteCrossingWord(const FoundSolution& move
 Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles& tiles)
 {
     const int32_t count = move.GetNumTilesToUse();
-    std::vector<int32_t> spareTileIds;
+    std::vector<int32_t> spareTileIds; // of the tiles in the hand that the move leaves over
     for (const auto& tile : GetPlayerHand().GetAllUnlockedTiles())
         spareTileIds.push_back(tile->m_id);
     for (int32_t i = 0; i < count; ++i)
@@ -116,7 +116,7 @@ Sequence AIOpponentPlayer::PlaceAndPermuteWord(const FoundSolution& move, Tiles&
         co_await ReplaceTile(onBoard, Random::Pick(others)->m_id, placement);
         co_await RandomPause(0.35f, 0.75f);
     }
-    if (!onBoard || onBoard->GetTile()->m_id == placement.m_tileId) co_return;
+    if (!onBoard || onBoard->GetTile()->m_id == placement.m_tileId) co_return; // it is the right one now
     co_await ReplaceTile(onBoard, placement.m_tileId, placement);
     co_await RandomPause(0.3f, 0.75f);
 }

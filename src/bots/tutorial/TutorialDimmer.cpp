@@ -29,7 +29,7 @@ REGISTER_COMPONENT(TutorialDimmer)
 namespace {
 
 constexpr float DimmerAnimInDuration = 0.6f;
-constexpr float UntilUnDim = 0; // a duration
+constexpr float UntilUnDim = 0; // as a duration: the highlights stay until `UnDim` is called
 constexpr float PauseBetweenDrags = 0.8f;
 constexpr float DragTime = 1.2f;
 constexpr Vector2 GrabOffset(0, 60); // from the middle of a card to the finger that drags it
@@ -197,11 +197,11 @@ void TutorialDimmer::UnDimBonusSquares(const LocalicedTilePlacement* exceptions)
 
 Sequence TutorialDimmer::UnDim(float duration)
 {
-    const BoosterQueue& cards = *GameFlow::Instance()->GetBoosterExecutor();
+    const BoosterQueue& boosters = *GameFlow::Instance()->GetBoosterExecutor();
     co_await Seconds(duration);
-    if (!cards.HaveBoostersActed()) {
+    if (!boosters.HaveBoostersActed()) {
         EndHighlights(); // only the targets that the player can choose stay highlighted
-        co_await Until([&] { return cards.HaveBoostersActed(); });
+        co_await Until([&] { return boosters.HaveBoostersActed(); });
     }
     Dimmer::Instance()->UnDim(objectsCurrentlyDimmed);
     objectsCurrentlyDimmed.clear();
