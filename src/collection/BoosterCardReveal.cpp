@@ -86,7 +86,7 @@ void BoosterCardReveal::ShowDailyCard()
     // purchase counts as a started reveal.
     m_revealStarted = m_waitingForPurchase = m_mayLeave = !isOwned && Purchases::IsPending(m_product->name);
     SetBuyable(!isOwned && !m_waitingForPurchase);
-    AnimateCard(m_scaleFactorDailyCard);
+    AnimateCard(m_scaleFactorDailyCard); // flies the picture in from the shop
 }
 
 // Also shows the rarity of the card.
@@ -161,6 +161,7 @@ void BoosterCardReveal::PurchaseProduct(const CommercePrice& price)
     };
     if (m_cellType == StoreCellType::RandomBooster)
         return Purchases::BuyDrawnCards(*m_product, price, WhileAlive(this, onAnswer));
+    // Any other product is itself what the player gets.
     Purchases::Buy(*m_product, price, /*count=*/1,
                    WhileAlive(this, [onAnswer, product = m_product](Purchases::Answer answer) {
                        onAnswer(answer, std::vector<ItemWithProduct>{{std::make_shared<CommerceProduct>(*product), 1}});
@@ -231,7 +232,7 @@ void BoosterCardReveal::Hide()
 void BoosterCardReveal::OnWillHide()
 {
     AlphaTo(*m_night, 0, 0.2f);
-    m_flight.FlyBack(m_animationSpeed);
+    m_flight.FlyBack(m_animationSpeed); // does nothing if the picture is back since the purchase
     if (m_revealStarted && !m_waitingForPurchase) m_cardEffect->AnimateRevealCardOut();
     StopWaiting();
 }

@@ -68,6 +68,7 @@ void BoosterListNode::HideRecharge()
     if (m_uiItem) m_uiItem->GetObject().SetActive(false); // the info button
 }
 
+// Hides the price if this cell shows the card that was recharged.
 void BoosterListNode::UpdateRecharge(std::string_view boosterId)
 {
     if (m_boosterId == boosterId) SetVisible(m_recharge, false);

@@ -21,6 +21,7 @@ void BoosterSectionCell::SetUpCell(const Boosters& boosters, std::string_view he
     for (const auto& booster : boosters)
         AddCard(booster);
 
+    // Below the heading of the owned cards lies the panel that sells duplicates.
     const float duplicatesHeight = m_boostersUserOwnsSection && duplicatesVisible ? m_heightOfDuplicates : 0;
     m_fixedLayout->GetTransform().SetLocalPosition(m_boosterLayoutPosition - Vector3(0, duplicatesHeight, 0));
     m_fixedLayout->RepositionChildren();

@@ -139,7 +139,7 @@ void BoosterSelectionView::Refresh()
 {
     m_refresh.Stop();
     m_refresh = StartSequence([this]() -> Sequence {
-        if (m_cardDescriptionPopup->HoldsCard())
+        if (m_cardDescriptionPopup->HoldsCard()) // the card has flown out of the list into the popup
             co_await Until([this] { return !m_cardDescriptionPopup->HoldsCard(); });
         RefreshList();
         RefreshPlayButton();
@@ -155,7 +155,7 @@ void BoosterSelectionView::RefreshList()
     for (const auto& booster : SortedBoosters()) {
         const std::string& name = booster->boosterInternalName;
         if (!BoosterHelper::IsUserOwningBooster(name) && !BoosterLoader::Instance()->IsStartBooster(name) &&
-            !CardInfoPopup::OffersAllCards())
+            !CardInfoPopup::OffersAllCards()) // a setting of the debug menu
             continue;
         const Row& row = GetOrAddRow(m_rowsInUse++);
         row.cell->GetObject().SetActive(true);
@@ -303,8 +303,8 @@ void BoosterSelectionView::ShowCardDescription(BoosterMenuCard& card)
 
 void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
 {
-    // If the backend refuses a recharge, the card stays in the hand. When the player recharges it again, there is
-    // nothing left to choose.
+    // The card may be in the hand already: it stays there if the backend refuses its recharge, and the player may then
+    // recharge it again.
     if (m_boosterHand->GetCardMatching(card.GetBooster()->boosterInternalName))
         return m_cardDescriptionPopup->ClosePopup();
     const int free = FindFreeSlot(GetHand());
@@ -313,6 +313,6 @@ void BoosterSelectionView::OnSelectButtonBoosterClicked(BoosterMenuCard& card)
         m_cardDescriptionPopup->ClosePopup();
     } else if (!m_isSwapingCards) {
         m_isSwapingCards = true;
-        m_cardDescriptionPopup->AnimateCardDownForSwapBegin();
+        m_cardDescriptionPopup->AnimateCardDownForSwapBegin(); // then the player taps the card to replace
     }
 }

@@ -95,7 +95,7 @@ void BoosterSelectionView::PushPreGameView()
 void BoosterSelectionView::OnPreGameCancelled()
 {
     m_playClicked = false;
-    if (m_selectionType == BoosterSelectType::Classic) m_energyBar->FadeToDefault();
+    if (m_selectionType == BoosterSelectType::Classic) m_energyBar->FadeToDefault(); // back into the top bar
     RefreshPlayButton();
 }
 
@@ -144,8 +144,8 @@ void BoosterSelectionView::OnWillHideModal(ViewController& popup)
 void BoosterSelectionView::OnBack()
 {
     NavigationManager& navigation = *NavigationManager::Instance();
-    if (navigation.StackSize() > 1 || navigation.IsRunningViewAction()) return;
-    CheckHandAndUpdate();
+    if (navigation.StackSize() > 1 || navigation.IsRunningViewAction()) return; // a popup is open or opening
+    CheckHandAndUpdate();                                                       // stores the hand
     Close();
     navigation.OnModalWillHide.Remove(this, &BoosterSelectionView::OnWillHideModal);
     AnalyticsManager::TrackBackFromBoosterSelectView(m_selectionType);

@@ -22,7 +22,7 @@ REGISTER_COMPONENT(BoosterView)
 
 namespace {
 
-// Keys of sections. Any other key is the level that unlocks the section's cards.
+// Keys of sections, in the page's order. Any other key is the level that unlocks the section's cards.
 constexpr int Owned = -2;
 constexpr int ToBeFound = -1;
 
@@ -82,7 +82,7 @@ void BoosterView::RefreshList()
     const bool duplicatesVisible = m_sellAllDuplicates->UpdateAllDuplicates();
     for (const Ref<BoosterSectionCell>& section : m_boosterGridPool)
         section->GetObject().SetActive(false);
-    float y = m_topHeader;
+    float y = m_topHeader; // from the upper edge of the list, downwards
     size_t used = 0;
     for (const auto& [key, boosters] : SortIntoSections()) {
         BoosterSectionCell& section = key == Owned ? *m_allBoostersTransform : GetOrAddSection(used++);

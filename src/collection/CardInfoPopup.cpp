@@ -34,6 +34,7 @@ REGISTER_COMPONENT(CardInfoPopup)
 
 using SceneObjectExtensions::CustomActivate;
 
+// The debug menu sets "ForceUseButton".
 bool CardInfoPopup::OffersAllCards()
 {
     return !BuildEnvironment::Get_IsProduction() && Preferences::Current().Get("ForceUseButton", int64_t{0}) == 1;
@@ -58,9 +59,9 @@ void CardInfoPopup::Setup(BoosterMenuCard& card, BoosterSelectType selectType, B
     m_card = card;
     m_scrollRectBoosterView = card.GetComponentInParent<ScrollRectWithBounce>();
     m_booster = card.GetBooster();
-    m_changeBoosterStarted = m_boosterSwaped = false;
+    m_changeBoosterStarted = m_boosterSwaped = false; // both are about replacing a card of a full hand
     m_replaceHint->GetObject().SetActive(false);
-    m_popup->SetActive(true);
+    m_popup->SetActive(true); // it was hidden if the last card had to wait below a full hand
     ShowTexts();
     HideDuplicateContent();
     ShowOffers(showUseButton || OffersAllCards(), forceHideUserButton);
@@ -116,7 +117,7 @@ void CardInfoPopup::ClosePopup()
 
 void CardInfoPopup::GoToShopClicked()
 {
-    OnGoToShop();
+    OnGoToShop(); // an event; the next line opens the shop
     ShopNavigation::Open(ShopSection::Cards);
 }
 
@@ -128,7 +129,7 @@ void CardInfoPopup::SetUpDuplicateContent()
     if (!m_product) return;
     const CommercePrice* price = DustPriceOf(*m_product);
     if (!price) return;
-    m_dustPrice = price->amount;
+    m_dustPrice = price->amount; // what the player gets for one copy
 
     m_duplicateIndicatorText->SetText("x" + std::to_string(m_duplicates + 1));
     m_duplicateButtonText->SetText(
@@ -142,6 +143,7 @@ void CardInfoPopup::SetUpDuplicateContent()
 // Shows a grey copy that sticks out from behind the card, and the button that sells the duplicates.
 void CardInfoPopup::ShowDuplicate()
 {
+    // `NoSelection`: the player looks at the collection, and chooses no hand.
     if (m_selectionType == BoosterSelectType::NoSelection && m_duplicates > 0) SetUpDuplicateContent();
     if (!m_duplicateIndicator->IsActiveSelf()) return; // there are no duplicates, or they can't be sold
     if (!m_duplicatedCard) {
@@ -248,7 +250,7 @@ void CardInfoPopup::OnBoosterRecharged()
     CustomActivate(m_tournamentRechargeButtonDisplay->GetObject(), false);
     m_card->SetOwningBooster(); // the card is no longer grey
     m_useButtonDisplay->SetInteractable(true);
-    UseButtonClicked(); // whoever recharges a card wants to play it
-    OnRechargePurchased(*m_card);
+    UseButtonClicked();           // whoever recharges a card wants to play it
+    OnRechargePurchased(*m_card); // an event: the list then hides the price on the card
     if (m_selectionType == BoosterSelectType::NoSelection) ClosePopup();
 }

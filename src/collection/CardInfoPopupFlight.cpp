@@ -51,7 +51,7 @@ void CardInfoPopup::AnimateCardBack()
         PutCardBack();
         m_isAnimatingCard = false;
     });
-    OnAnimateCardBackDown();
+    OnAnimateCardBackDown(); // an event: the panel below no longer waits for the card to replace
 }
 
 void CardInfoPopup::PutCardBack()
@@ -86,7 +86,7 @@ void CardInfoPopup::AnimateCardDownForSwapBegin()
 
 void CardInfoPopup::BringHandToFront()
 {
-    constexpr float InFrontOfShade = -400;
+    constexpr float InFrontOfShade = -400; // z
 
     Transform& hand = m_boosterHand->GetTransform();
     const Vector3 position = hand.GetLocalPosition();
@@ -97,7 +97,7 @@ void CardInfoPopup::BringHandToFront()
 
 void CardInfoPopup::SendHandToBack()
 {
-    constexpr float AtRest = -1;
+    constexpr float AtRest = -1; // z
 
     if (!m_boosterHand) return;
     Transform& hand = m_boosterHand->GetTransform();
@@ -122,6 +122,7 @@ void CardInfoPopup::AnimateSwapCards(BoosterMenuCard& cardToRemoveFromHand)
     cardToRemoveFromHand.SetInvisible(true);
 }
 
+// The slot now shows the card by itself, so the card that flew there returns to its list.
 void CardInfoPopup::OnCardSwapAnimationFinished(BoosterMenuCard& slotCard)
 {
     slotCard.SetUpAsOwned(m_booster, BoosterMenuCard::DisplayMode::Hand, slotCard.GetIndexInHand());

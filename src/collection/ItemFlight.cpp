@@ -19,7 +19,7 @@ Tween ItemFlight::FlyTo(SceneObject& item, Vector3 position, float scale, float 
     m_isAway = true;
     item.SetParent(nullptr);
     TWUtils::ChangeObjectsToMainPopupLayer(item);
-    transform.SetPosition({Vector2(transform.GetPosition()), position.z});
+    transform.SetPosition({Vector2(transform.GetPosition()), position.z}); // at the popup's depth from the start
     Audio::Post("CARD_CLICKED");
     ScaleTo(transform, Vector3(scale, scale, 1), duration, Ease::InCubic);
     return MoveTo(transform, position, duration, Ease::InCubic);

@@ -27,8 +27,8 @@ void SellAllDuplicates::OnStart()
 bool SellAllDuplicates::UpdateAllDuplicates()
 {
     CountDuplicates();
-    const char* key = m_cards == 1 ? "ui.sell_all_duplicates_title_singular" : "ui.sell_all_duplicates_title";
-    m_sellBoostersText->SetText(Text(key, std::to_string(m_cards)));
+    const char* key = m_duplicateCount == 1 ? "ui.sell_all_duplicates_title_singular" : "ui.sell_all_duplicates_title";
+    m_sellBoostersText->SetText(Text(key, std::to_string(m_duplicateCount)));
     m_amount->SetText(std::to_string(m_dust));
     const bool canSell = m_dust > 0;
     if (canSell) {
@@ -42,7 +42,7 @@ bool SellAllDuplicates::UpdateAllDuplicates()
 void SellAllDuplicates::CountDuplicates()
 {
     m_duplicatedProducts.clear();
-    m_cards = 0;
+    m_duplicateCount = 0;
     m_dust = 0;
     const auto player = UserMethods::Player();
     if (!player || !player->inventory) return;
@@ -61,7 +61,7 @@ void SellAllDuplicates::AddDuplicatesOf(const OstrelConnector::Item& item)
     sale.productName = product->name;
     sale.numberOfProducts = static_cast<int32_t>(item.count) - 1;
     sale.currency = price->currency;
-    m_cards += sale.numberOfProducts;
+    m_duplicateCount += sale.numberOfProducts;
     m_dust += price->amount * sale.numberOfProducts;
     m_duplicatedProducts.push_back(std::move(sale));
 }

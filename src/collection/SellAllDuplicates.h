@@ -37,7 +37,7 @@ private:
     Ref<SceneObject> m_contentToSell;
 
     std::vector<OstrelConnector::RequestConsumeProduct> m_duplicatedProducts; // one sale for each card with duplicates
-    int m_cards = 0;                                                          // the number of duplicates
+    int m_duplicateCount = 0;                                                 // copies beyond the first, of all cards
     int64_t m_dust = 0;                                                       // what the player gets for them
     PUBLISH(SellAllDuplicates, Component, m_content, m_buttonUiItem, m_buttonState, m_amount, m_sellBoostersText,
             m_allSold, m_contentToSell)

@@ -67,7 +67,7 @@ Sequence AnimatedRandomBoosterCard::TheJoker(size_t index, float startDelay)
         TweenValue(*this, 0, 1, 0.25f * m_timeScale, dissolve);
         sprite.scale = Vector2(0.05f);
         sprite.rotation = Random::Range(-0.3f, 0.3f);
-        const Vector4 range = sprite.positionRange;
+        const Vector4 range = sprite.positionRange; // lowest and highest x, then y
         sprite.offset = {Random::Range(range.x, range.y), Random::Range(range.z, range.w), 0, 0};
         const float size = Random::Range(sprite.scaleRange.x, sprite.scaleRange.y);
         co_await TweenValue(
@@ -109,8 +109,8 @@ Sequence AnimatedRandomBoosterCard::Bob(size_t index)
             ease);
     };
     if (sprite.animationDelay > 0) co_await Seconds(sprite.animationDelay);
-    co_await move(sprite.positionRange.x, sprite.scaleRange.x, 0.5f, 0.5f, Ease::InOutSine);
-    move(sprite.positionRange.y, sprite.scaleRange.y, 2, 2.5f, Ease::OutElastic);
+    co_await move(sprite.positionRange.x, sprite.scaleRange.x, /*moveTime=*/0.5f, /*sizeTime=*/0.5f, Ease::InOutSine);
+    move(sprite.positionRange.y, sprite.scaleRange.y, /*moveTime=*/2, /*sizeTime=*/2.5f, Ease::OutElastic);
 }
 
 void AnimatedRandomBoosterCard::OnUpdate()

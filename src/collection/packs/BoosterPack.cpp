@@ -81,7 +81,7 @@ void BoosterPack::StartShake()
 {
     constexpr float Time = 3, Strength = 10;
 
-    m_glowBeamIndex = 0;
+    m_glowBeamIndex = 0; // `AdvanceGlow` begins with the first beam
     ShakePosition(*m_animNode, Time, Strength, {.fadeOut = false}).SetEase(Ease::InExpo);
 }
 
@@ -93,6 +93,7 @@ Sequence BoosterPack::Torque()
     co_await RotateLocalTo(*m_turnNode, {11, -12, 0}, 0.35f, Ease::InOutExpo);
 }
 
+// Lights up the next beam.
 void BoosterPack::AdvanceGlow()
 {
     if (m_glowBeamIndex >= m_glowBeam.size()) return;
@@ -109,7 +110,7 @@ void BoosterPack::StartGemGlow()
     }
 }
 
-// Most packs are never opened, so the texture is made only when it is needed.
+// Makes the texture of the cracks from thin lines. Most packs are never opened, so this waits until it is needed.
 void BoosterPack::GenerateCracksTexture()
 {
     if (m_cracks->GetSharedMaterial().GetMainTexture()) return;

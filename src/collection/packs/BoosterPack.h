@@ -32,7 +32,7 @@ public:
     // Makes the pack closed and whole again, at once.
     void ResetAnimation();
     // Returns a random position in the book, in the world. `offset` is its distance from the middle to the side;
-    // `planarOffset` is how far it may lie beside that line.
+    // `planarOffset` is how far it may lie beside that line. 200 is the size of the book.
     Vector3 GetCardPosition(float offset, float planarOffset) const;
 
 protected:

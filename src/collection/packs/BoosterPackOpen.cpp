@@ -39,8 +39,8 @@ void BoosterPackOpen::OnStart()
     if (UserMethods::LoggedIn()) FinishEarlierPack();
 }
 
-void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition, SceneObject& objectToAnimate,
-                                bool activatePackOnClose)
+void BoosterPackOpen::SetupView(StoreCellType cellType, Product product, Definition /*booster*/,
+                                SceneObject& objectToAnimate, bool activatePackOnClose)
 {
     if (m_stage != Stage::Offered) return; // the view continues with an unfinished pack instead
     m_cellType = cellType;
@@ -73,6 +73,7 @@ void BoosterPackOpen::OnWillShow()
     m_waitingHint->SetActive(false);
     if (m_stage == Stage::Deciding || m_stage == Stage::Keeping) return; // only the picked card is left to show
     const Tween flight = FlyPackIn();
+    // A free pack opens without a tap on the buy button.
     if (m_stage == Stage::Offered && IsFree()) flight.OnComplete(this, &BoosterPackOpen::PurchasePack);
 }
 
@@ -88,8 +89,8 @@ void BoosterPackOpen::OnShown()
     Resume();
 }
 
-// A tap on a shade closes this view only in `Offered`. Later, the shade of another popup may lie beneath the cards,
-// where a tap easily hits it.
+// Only in `Offered` may a tap on a shade close this view. Later, the shade of another popup may lie beneath the cards,
+// and a tap between two cards would hit it.
 void BoosterPackOpen::Enter(Stage stage)
 {
     m_stage = stage;
@@ -205,7 +206,7 @@ void BoosterPackOpen::OnClosed()
     const bool wasEmpty = m_stage == Stage::Dealt && m_cards->GetCount() == 0;
     if (wasEmpty) UnfinishedPack().Delete(); // the player can't pick a card, so the backend will refund the pack
     if (wasEmpty || m_stage == Stage::Offered || m_stage == Stage::Kept) return Reset();
-    if (m_stage == Stage::Picked) m_respinnNode->SetActive(false);
+    if (m_stage == Stage::Picked) m_respinnNode->SetActive(false); // the bar with the buttons
     if (m_stage == Stage::Picked || m_stage == Stage::Deciding) Keep();
 }
 

@@ -21,6 +21,7 @@ void BoosterPackOpen::ShowOffer()
     m_buyButton->SetInteractable(m_stage == Stage::Offered);
     SetupPriceTag(*m_product, *m_price, *m_currencyIcon);
     m_disableButtonText->SetText(Text("ui.reveal_waiting_for_purchase"));
+    // Despite their keys, these texts are about any pack.
     m_titleBuyInfo->SetText(ToUpperCase(Text("ui.shop.packs.random_booster_2.title")));
     m_descriptionBuyInfo->SetText(Text("ui.shop.packs.random_booster_2.description"));
     CustomActivate(*m_buyInfo, true);
@@ -56,7 +57,7 @@ void BoosterPackOpen::PurchasePack()
     AllowLeavingAfterTimeout();
     Purchases::Buy(*m_product, PriceOf(*m_product), /*count=*/1,
                    WhileAlive(this, [this](auto answer) { OnPackAnswered(answer); }), std::move(memo));
-    OnPackOrdered();
+    OnPackOrdered(); // an event
 }
 
 void BoosterPackOpen::OnPackAnswered(Purchases::Answer answer)

@@ -54,6 +54,7 @@ BoosterHelper::Definition PickForTutorial()
 
 // ---- picking ----
 
+// Deals the cards. `pack`, from which they come, is null if its screen has destroyed it.
 void BoosterPackOpen::SpawnCardsFromPack(BoosterPack* pack)
 {
     BoosterHelper::Definitions boosters =
@@ -114,7 +115,7 @@ void BoosterPackOpen::ShowInfo()
     ShowKeepBar(booster, isDuplicate);
     OfferRepick();
     CustomActivate(m_infoBox->GetObject(), true);
-    OnCardCardOpenFinished(m_revealedBooster);
+    OnCardCardOpenFinished(m_revealedBooster); // an event: the player can keep the card now
 }
 
 void BoosterPackOpen::ShowKeepBar(const Booster& booster, bool isDuplicate)
@@ -221,14 +222,14 @@ void BoosterPackOpen::OnKeepAnswered(Purchases::Answer answer, const CommercePro
     if (isOver) m_showing.Stop();             // the cards that this sequence moves are about to be destroyed
     if (isBought) OnKeepCardClicked(product); // despite its name, this event says that the card is kept
     if (!IsShown()) {
-        if (isOver) Reset();
+        if (isOver) Reset(); // otherwise `FinishEarlierPack` tries again after the next login
     } else if (isBought) {
         StartSequence(AnimateOut());
     } else {
         m_mayLeave = true; // the next try may fail, too
         SetKeepBarInteractable(true);
         Explain(answer, product);
-        if (isOver) Hide();
+        if (isOver) Hide(); // there is nothing left to keep
     }
 }
 

@@ -52,6 +52,7 @@ void BoosterPackOpen::OpenGemRefill()
     StartSequence(ShowGemRefillAnimation());
 }
 
+// Closes the offer of gems.
 void BoosterPackOpen::GemsClosed()
 {
     if (!std::exchange(m_refillGemsVisible, false)) return;
@@ -64,7 +65,7 @@ Sequence BoosterPackOpen::ShowGemRefillAnimation()
         m_buyGemsStoreCells[i]->GetTransform().SetLocalScale(0);
     m_buyGemsTitle->GetTransform().SetLocalScale(0);
     co_await ScaleGemRefill(1, Ease::OutCubic);
-    m_refillGemsVisible = true;
+    m_refillGemsVisible = true; // from now on, taps buy gems or close the offer
 }
 
 Sequence BoosterPackOpen::HideGemRefillAnimation()
