@@ -57,6 +57,7 @@ void BoosterSelectionView::OnStart()
     UserMethods::OnPlayerStateChanged().Add(this, [this](const TWUserState&) {
         if (GetObject().IsActive() && m_cardsOwned != BoosterHelper::GetAmountOfBoostersUserOwns()) Refresh();
     });
+    // Raised when the backend has refused a fee, a prize or a recharge of the tournament.
     TournamentMethods::OnRunChanged().Add(this, [this] {
         if (GetObject().IsActive()) Refresh();
     });

@@ -34,7 +34,7 @@ void ItemFlight::FlyBack(float duration, std::function<void()> done)
     // Without its parent, which the list may have destroyed, the item stays where it is.
     const Transform& parent = m_parent ? m_parent->GetTransform() : transform;
     const Vector3 position = m_parent ? parent.TransformPoint(m_position) : transform.GetPosition();
-    ScaleTo(transform, m_scale * parent.GetScale(), duration, Ease::InCubic);
+    ScaleTo(transform, m_scale * parent.GetScale(), duration, Ease::InCubic); // as large as in the list
     MoveTo(transform, Vector3(Vector2(position), transform.GetPosition().z), duration, Ease::InCubic)
         .OnComplete([this, done = std::move(done)] {
             PutBack();

@@ -80,7 +80,7 @@ bool AiEventExecutor::CheckCondition(const AICondition& condition, const std::st
         return turn && turn->m_index + 1 == wanted;
     case TurnNumberAbove:
         return turn && turn->m_index + 1 >= wanted;
-    case TurnFilter: // `wanted` has a bit for each turn
+    case TurnFilter: // `wanted` has a bit for each turn, the lowest for the first
         return turn && static_cast<int32_t>(static_cast<uint32_t>(wanted) & (1u << (turn->m_index % 32))) > 0;
     case AIStarted: // whoever starts doesn't have the last turn
         return playerMovesLast;

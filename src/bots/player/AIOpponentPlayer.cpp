@@ -107,7 +107,7 @@ Sequence AIOpponentPlayer::FillInSolution()
 {
     // The bot seems to think for as long as its behaviour says.
     const double timeLeft = m_turnStartTime + m_aiBehaviour->GetTurnTime() - Time::Now();
-    co_await Seconds(timeLeft > 0 ? timeLeft : 1);
+    co_await Seconds(timeLeft > 0 ? timeLeft : 1); // a bot that is late waits for one more second
 
     const auto mayMove = [this] {
         return !m_eventExecutor->IsEventExecuting() &&

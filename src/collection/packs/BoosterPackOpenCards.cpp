@@ -171,6 +171,7 @@ int BoosterPackOpen::CountEarlierPicks() const { return PackCards::Slots - stati
 // Shows the button for another pick, unless no card is left to pick or the catalogue has no price for it.
 void BoosterPackOpen::OfferRepick()
 {
+    // The catalogue has a price of its own for each further pick.
     m_currentRepickProduct = CommerceMethods::GetBoosterPackRepickProduct(CountEarlierPicks());
     const bool isOffered = !m_tutorialMode && m_cards->GetCount() > 1 && m_currentRepickProduct;
     m_respinnButtonNode->SetActive(isOffered);
