@@ -35,7 +35,7 @@ void OutOfEnergyCell::DimGraphics()
 {
     constexpr float Brightness = 0.7f;
 
-    ScaleTo(GetTransform(), 0.9f, 0.5f);
+    ScaleTo(GetTransform(), 0.9f, /*duration=*/0.5f);
     m_dimmableGraphicsColors.clear();
     for (const Ref<Sprite>& sprite : m_dimmableGraphics) {
         const Color color = sprite->GetColor();
@@ -48,7 +48,7 @@ void OutOfEnergyCell::UnDimGraphics()
 {
     if (m_dimmableGraphicsColors.empty()) return;
     KillTweens(GetObject()); // the cell may still be on its way to the dimmed state
-    ScaleTo(GetTransform(), 1, 0.4f);
+    ScaleTo(GetTransform(), 1, /*duration=*/0.4f);
     for (size_t i = 0; i < m_dimmableGraphics.size(); ++i)
         ColorTo(*m_dimmableGraphics[i], m_dimmableGraphicsColors[i], 0.5f);
     m_dimmableGraphicsColors.clear();

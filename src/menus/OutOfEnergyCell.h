@@ -15,11 +15,11 @@ class TextMesh;
 class OutOfEnergyCell : public Component {
 public:
     void ShowPrice(int64_t amount, int32_t currency);
-    void ShowAmount(int64_t amount);
+    void ShowAmount(int64_t amount); // of energy, or of the coins that gems replace
     // Moves the amount to below `description`, the text of the cell, however many lines that takes.
     void PlaceAmountBelow(std::string_view description);
     ClickableItem& GetItem() const { return *m_purchaseUIItem; }
-    // The position in the world where the bolts of the bought energy start.
+    // The middle of the cell, in the world. The bolts of the bought energy start there.
     Vector3 GetButtonPosition() const;
 
     // Makes the cell smaller and darker, and back.
@@ -27,13 +27,13 @@ public:
     void UnDimGraphics();
 
 private:
-    Ref<TextMesh> m_purchasePriceText; // may be missing
+    Ref<TextMesh> m_purchasePriceText; // hidden in the offer for a video
     Ref<TextMesh> m_purchaseAmountText;
     Ref<TextMesh> m_purchaseDescriptionText;
-    Ref<ClickableItem> m_purchaseUIItem; // the button
-    Ref<Sprite> m_purchaseIcon;          // may be missing
+    Ref<ClickableItem> m_purchaseUIItem; // the whole cell can be tapped
+    Ref<Sprite> m_purchaseIcon;          // the currency's, or a play sign for a video
     std::vector<Ref<Sprite>> m_dimmableGraphics;
-    std::vector<Color> m_dimmableGraphicsColors; // of these sprites before the cell was dimmed; empty if it isn't
+    std::vector<Color> m_dimmableGraphicsColors; // before the cell was dimmed; empty if it isn't dimmed
     PUBLISH(OutOfEnergyCell, Component, m_purchasePriceText, m_purchaseAmountText, m_purchaseDescriptionText,
             m_purchaseUIItem, m_purchaseIcon, m_dimmableGraphics)
 };

@@ -20,8 +20,8 @@ REGISTER_COMPONENT(OutOfEnergyPopup)
 
 namespace {
 
-// Missing energy is sold in units of a product, whose text holds two numbers. "5,20" means: a unit brings 5 energy, and
-// a unit that is paid with gems replaces 20 coins. These are the indices of the numbers.
+// Missing energy is sold in units of a product. The product's text says what a unit is worth: "5,20" means 5 energy,
+// or, if the unit is paid with gems, 20 coins that the player lacks. These are the indices of the two numbers.
 constexpr int EnergyOfUnit = 0, CoinsReplacedByGemUnit = 1;
 
 // Returns the number at `index` in the product's text, which separates numbers by commas. Returns 1 if the number is
@@ -53,7 +53,7 @@ int32_t CurrencyOfRefillAll()
 
 OutOfEnergyPopup::MissingEnergy::MissingEnergy()
     : product(CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().RefillMissingEnergy)),
-      energy(EnergyMethods::AdditionalEnergyNeededForSelection())
+      energy(EnergyMethods::AdditionalEnergyNeededForSelection()) // for the chosen hand
 {
     // The product needs two prices: the first in coins, the second in gems.
     if (product && (product->prices.size() < 2 || product->prices.front().amount <= 0)) product = nullptr;
@@ -113,7 +113,7 @@ void OutOfEnergyPopup::ShowVideoCell()
     AdManager& ads = *AdManager::Instance();
     ads.OnRewardedVideoSuccess = [this](const std::string&) { OnRewardVideoSuccess(); };
     ads.OnRewardedVideoFail = [this](const std::string&) { m_buttonClicked = false; };
-    // If the player has earned the energy, the popup is closing, and takes no more clicks.
+    // If the player has earned the energy, the popup is closing, and must go on ignoring clicks.
     ads.OnRewardedClosed = [this] { m_buttonClicked = m_closing.IsRunning(); };
 }
 
@@ -128,6 +128,7 @@ void OutOfEnergyPopup::OnWillHide()
     m_energyBar->FadeToDefault();
 }
 
+// Offers gems in place of the coins that the player lacks.
 void OutOfEnergyPopup::SetupForMissingCoins(const MissingEnergy& missing)
 {
     m_refillGemsCell->ShowAmount(missing.MissingCoins());
@@ -194,7 +195,7 @@ void OutOfEnergyPopup::OnRefillMissingEnergy()
 
 void OutOfEnergyPopup::OnRefillRewardedAd()
 {
-    // The second condition is never true: the offer for coins is hidden while there is a video.
+    // `m_refillMissingCell` is never dimmed here: it is hidden while there is a video.
     if (!AcceptsClicks() || currentDimmedCell == m_refillMissingCell || CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     AdManager::Instance()->ShowRewardedVideo();
@@ -202,7 +203,7 @@ void OutOfEnergyPopup::OnRefillRewardedAd()
 
 void OutOfEnergyPopup::OnRewardVideoSuccess()
 {
-    m_buttonClicked = true; // the video's end may have been reported before its reward
+    m_buttonClicked = true; // `OnRewardedClosed` may have reset it, if it came before the reward
     const int32_t energy = EnergyMethods::AdditionalEnergyNeededForSelection();
     m_energyBar->AwaitBolts();
     EnergyMethods::RefillEnergyAmount(energy, /*withOverShoot=*/false);
@@ -214,7 +215,7 @@ void OutOfEnergyPopup::OnRefillAllMissingEnergy()
     constexpr int Bolts = 20;
 
     if (!AcceptsClicks()) return;
-    // Closes the popup only if the bar is full: players who have enough for the hand by now can still fill the bar.
+    // Players who have enough energy for the hand by now can still fill the bar, unless it is full.
     if (!EnergyMethods::CanRefill() && CloseIfEnergyIsBack()) return;
     m_buttonClicked = true;
     const int32_t currency = CurrencyOfRefillAll();
@@ -238,6 +239,7 @@ void OutOfEnergyPopup::OnRefillWithGems()
     const int32_t energyForCoins = missing.energy * missing.affordableCount / missing.count;
     if (missing.affordableCount > 0) BuyUnits(missing, missing.price, missing.affordableCount, energyForCoins);
     if (missing.gemCount > 0) BuyUnits(missing, missing.gemPrice, missing.gemCount, missing.energy - energyForCoins);
+    // The bolts start at the offer that the gems have completed.
     CloseAfterRefill(*m_refillMissingCell, missing.energy, OutOfEnergyClosedReason::TopUpGems);
 }
 
@@ -247,8 +249,8 @@ void OutOfEnergyPopup::BuyUnits(const MissingEnergy& missing, const CommercePric
     Purchases::BuyEnergy(*missing.product, price, count, energy, RefusalExplainer(price.currency));
 }
 
-// Returns a receiver for a purchase's answer. If the purchase has failed, the receiver tells the player why. The energy
-// has been taken back by then.
+// Returns a receiver for a purchase's answer. If the purchase has failed, the receiver tells the player why. By then
+// `Purchases` has taken the energy back.
 Purchases::Receiver OutOfEnergyPopup::RefusalExplainer(int32_t currency)
 {
     return [currency](Purchases::Answer answer) {
@@ -271,7 +273,7 @@ Sequence OutOfEnergyPopup::AnimateAddedEnergyAndClose(OutOfEnergyCell& purchased
 
     UnDimGraphics();
     co_await Seconds(0.5);
-    if (EnergyMethods::AdditionalEnergyNeededForSelection() == 0) { // otherwise the purchase has been refused
+    if (EnergyMethods::AdditionalEnergyNeededForSelection() == 0) { // the purchase hasn't been refused
         m_energyBar->AnimateEnergyParticles(purchasedFromCell.GetButtonPosition(),
                                             m_energyBar->GetBoltTransform().GetPosition(),
                                             std::max(amountOfParticles, FewestBolts), FlightDuration);

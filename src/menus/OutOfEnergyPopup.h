@@ -32,7 +32,7 @@ private:
         int32_t energy = 0;
         int32_t count = 0;           // units needed to bring `energy`
         int32_t affordableCount = 0; // units that the player has enough coins for
-        int32_t gemCount = 0;        // units to be paid with gems, as the coins don't suffice
+        int32_t gemCount = 0;        // units to be paid with gems; each replaces some of the missing coins
     };
 
     // ---- offers ----

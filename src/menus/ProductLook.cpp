@@ -25,15 +25,16 @@ std::shared_ptr<const Booster> ProductLook::CardOf(const CommerceProduct& produc
 
 void ProductLook::ShowCard(BoosterMenuCard& card, const std::shared_ptr<const Booster>& booster)
 {
+    // The player needn't own the card: this only hides its cost and whether it is new.
     card.SetUpAsOwned(booster, BoosterMenuCard::DisplayMode::Hand);
-    card.GetTransform().SetLocalRotation(Quaternion(1, 0, 0, 0));
+    card.GetTransform().SetLocalRotation(Quaternion(1, 0, 0, 0)); // upright
 }
 
 std::optional<std::string> ProductLook::UnlimitedEnergyTitle(const CommerceProduct& product)
 {
     const auto energy = CommerceHelper::GetEnergyConfig(product.config);
     if (!energy) return std::nullopt;
-    return ToUpperCase(Text("ui.shop_unlimited_energy.title", std::to_string(energy->time)));
+    return ToUpperCase(Text("ui.shop_unlimited_energy.title", std::to_string(energy->time))); // in hours
 }
 
 std::string ProductLook::TimeWithoutAds(const CommerceProduct& product)

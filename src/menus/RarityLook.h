@@ -15,6 +15,6 @@ struct RarityLook {
 
     // All but rare and epic cards look common.
     static RarityLook Of(RarityLevel rarity);
-    // Shows the icon, and to its right `word`, the name of the rarity. The icon begins at the origin of its parent.
+    // Shows the icon, and to its right `word`, the name of the rarity. The icon's left edge is at its parent's origin.
     static void Show(RarityLevel rarity, std::string_view word, Sprite& icon, TextMesh& text);
 };

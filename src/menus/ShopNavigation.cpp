@@ -16,6 +16,7 @@ const WorldValue<RunningSequence> s_opening;
 Sequence CloseViewsAndOpen(ShopSection section)
 {
     NavigationManager& navigation = *NavigationManager::Instance();
+    // Whether no view lies above the pages.
     const auto isUncovered = [&] { return navigation.StackSize() == 1 && !navigation.IsRunningViewAction(); };
     co_await Until([&] { return !navigation.IsRunningViewAction(); });
     if (navigation.StackSize() > 1) navigation.PopToViewController(*navigation.GetRootViewController());

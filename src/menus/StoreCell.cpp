@@ -40,6 +40,7 @@ void StoreCell::OnStart()
     m_uiItem->OnClick.Add(this, [this] {
         if (!m_buyButton || m_buyButton->IsInteractable()) OnClick(*this);
     });
+    // Only cells of daily cards have `m_owned`.
     if (m_owned) CommerceMethods::OnProductPurchased().Add(this, [this](const auto&) { ShowWhetherOwned(); });
 }
 
@@ -116,6 +117,7 @@ void StoreCell::SetupBoosterPack()
         m_cardPack->GetTransform().SetLocalPosition({0, 0, 0});
         m_cardPack->GetTransform().SetLocalScale({1.2f, 1.2f, 1.2f});
     }
+    // These texts describe the card pack, despite their keys.
     m_title->SetText(Text("ui.shop.packs.random_booster_2.title"));
     m_title->SetColor(m_premiumCardColor);
     m_description->SetText(Text("ui.shop.packs.random_booster_2.description"));
@@ -143,7 +145,7 @@ void StoreCell::SetupEnergyRefillPack()
     if (!m_product->prices.empty()) ShowCurrency(m_product->prices.front().currency);
 }
 
-// Shows the first price above 0, as a cell never gives its product away. If there is none, shows the last price.
+// Shows the first price above 0, since nothing is given away here. If all prices are 0, shows the last one.
 void StoreCell::SetupPriceTag()
 {
     for (const OstrelConnector::CommercePrice& price : m_product->prices) {

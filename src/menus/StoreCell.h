@@ -22,7 +22,7 @@ struct CommerceProduct;
 enum class StoreCellType {
     CoinPack = 0,
     GemPack = 1,
-    GemRefill = 2,
+    GemRefill = 2, // a few gems for coins, offered beside card packs
     DailyCard = 3,
     RandomBooster = 4, // a single card, drawn at random
     BoosterPack = 5,   // several cards, to pick one from
@@ -35,7 +35,7 @@ class StoreCell : public Component {
 public:
     using ProductRef = std::shared_ptr<const OstrelConnector::CommerceProduct>;
 
-    // Raised only while the button of the price can be pressed.
+    // A tap on the cell. Not raised while the button with the price is disabled.
     Event<StoreCell&> OnClick;
 
     void SetupCell(ProductRef product, StoreCellType type);
@@ -43,8 +43,8 @@ public:
     const std::shared_ptr<const Booster>& GetBooster() const { return m_booster; } // of a daily card
     StoreCellType GetCellType() const { return m_type; }
     BoosterMenuCard* GetBoosterCard() const { return m_card.Get(); } // shows a daily card
-    SceneObject* GetBoosterPack() const { return m_cardPack.Get(); }
-    SceneObject* GetCard() const { return m_cardNode.Get(); } // holds the card pack
+    SceneObject* GetBoosterPack() const { return m_cardPack.Get(); } // the picture of a card pack
+    SceneObject* GetCard() const { return m_cardNode.Get(); }        // the parent of that picture
     float GetHeight() const { return m_height; }
 
 protected:

@@ -50,7 +50,7 @@ void TabBar::ChangeTab(int page, bool animateView)
     const ViewController* view = NavigationManager::Instance()->CurrentView();
     if (!m_menuScroller->IsInteractionEnabled() || (view && view->isPopup)) return;
     if (animateView && m_menuScroller->IsAnimating()) return; // `AnimateViews` would do nothing
-    ShowTab(page, m_animationSpeed);
+    ShowTab(page, /*duration=*/m_animationSpeed);
     if (animateView) m_menuScroller->AnimateViews(page);
 }
 

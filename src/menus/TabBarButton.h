@@ -21,7 +21,7 @@ public:
     // `addition` is how far the button moves to the right, to make room for the wider one.
     void Reposition(float addition, float duration);
     float GetOriginalPosition() const { return m_originalPos; }
-    // How far the icon is lifted while another tab is chosen, to make room for a text below it.
+    // How far the icon is lifted while another tab is chosen, to make room for a badge below the icon.
     void SetRestLift(float lift);
 
 protected:
@@ -46,7 +46,7 @@ private:
     Color m_selectedColor;
     float m_height = 110;
     float m_originalWidth = 0;
-    float m_originalPos = 0; // x, while no button to its left is wider
+    float m_originalPos = 0; // x of the middle, while neither this button nor one to its left is wider
     float m_restLift = 0;    // see `SetRestLift`
     bool m_isSelected = false;
     PUBLISH(TabBarButton, Component, m_uiItem, m_tabBar, m_boxCollider, m_icon, m_title, m_lift, m_selectScale,

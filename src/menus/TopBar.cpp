@@ -91,7 +91,8 @@ void TopBar::UpdateLevelBar()
         width *= static_cast<float>(player->GetExperience() - level.minXp) / static_cast<float>(level.deltaXP);
     KillTweens(*m_levelSlicedBar);
     m_levelSlicedBar->SetDimensions({0, Height});
-    SizeTo(*m_levelSlicedBar, {std::max(std::min(width, m_maxOnBar), m_minimumOnBar), Height}, 1, Ease::InOutCubic);
+    SizeTo(*m_levelSlicedBar, {std::max(std::min(width, m_maxOnBar), m_minimumOnBar), Height}, /*duration=*/1,
+           Ease::InOutCubic);
 }
 
 // ---- balances ----
@@ -106,11 +107,12 @@ void TopBar::OnGemsChanged(const CommerceWallet& wallet, bool animate)
     ShowBalance(*m_gemText, *m_gemsAnimation, wallet.amount, animate);
 }
 
-// A lower balance is shown at once. A higher balance is shown when the backend confirms it (`animate`), or when the won
-// coins or gems have flown into the bar. In case none fly, `UpdateAfterPopups` shows the balance later.
+// A lower balance is shown at once. A higher balance is shown at once only with `animate`, which means that the backend
+// has confirmed it. Otherwise the text waits until the won coins or gems have flown into the bar. In case none fly,
+// `UpdateAfterPopups` shows the balance later.
 void TopBar::ShowBalance(TextMesh& text, SceneObject& light, int64_t amount, bool animate)
 {
-    const int64_t shown = NumberIn(text);
+    const int64_t shown = NumberIn(text); // the balance that the bar shows so far
     if (amount < shown || animate) UpdateScore(text, amount);
     if (amount <= shown) return;
     if (animate) return LightUp(light);
@@ -122,7 +124,7 @@ Sequence TopBar::UpdateAfterPopups()
 {
     constexpr float LongestFlight = 6; // seconds
 
-    co_await Until([] { return NavigationManager::Instance()->StackSize() <= 1; });
+    co_await Until([] { return NavigationManager::Instance()->StackSize() <= 1; }); // only the page
     co_await Seconds(LongestFlight);
     UpdateTopBar();
 }
@@ -213,6 +215,7 @@ Sequence TopBar::ChangeLayer(std::string_view layer, float delay)
     if (!camera.IsOrthographic()) {
         const float distance = -camera.GetTransform().GetPosition().z;
         const float widthRatio = Camera::Main()->GetExtents().Width() / camera.GetExtents().Width();
+        // At `distance * widthRatio` from this camera, it shows as much as the main camera.
         z = distance * (widthRatio - 1) - GetTransform().GetPosition().z;
     }
     m_progressBars->GetTransform().SetLocalPosition({0, 0, z});

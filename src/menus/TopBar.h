@@ -23,6 +23,7 @@ struct CommerceWallet;
 // page changes, so animations that a change of the page mustn't end belong here.
 class TopBar : public Singleton<TopBar>, public ScreenBar {
 public:
+    // Shows the player's current level, coins, gems and energy, but leaves the bar of the level as it is.
     void UpdateTopBar();
     // Fills the bar of the level, starting from empty.
     void UpdateLevelBar();
@@ -30,7 +31,7 @@ public:
     // Lets coins or gems fly from a position in the world into the bar, whose balance then counts to what the wallet
     // holds. Doesn't change the wallet.
     void AnimateCurrencyToTopBar(Vector3 fromPosition, CommerceCurrencyTypes currency, int amount);
-    // Lets `text`, which may be any, count to `score` within half a second.
+    // Lets any text, not only those of the bar, count up or down to `score` within half a second.
     void UpdateScore(TextMesh& text, int64_t score);
 
     EnergyBar& GetEnergyBar() const { return *m_energyBar; }
@@ -38,6 +39,7 @@ public:
     float GetHeightOfBackground() const override;
 
     // Moves the bar above the shade of popups, below it, or among the objects that are seen in perspective.
+    // `delay` is in seconds.
     void ChangeObjectsToPopupLayer(float delay = 0);
     void ChangeObjectsToDefaultLayer(float delay = 0);
     void ChangeObjectsToPerspectiveLayer(float delay = 0);
@@ -73,7 +75,7 @@ private:
     Ref<Transform> m_coinTarget; // where the flying coins arrive
     Ref<Transform> m_gemTarget;
     float m_durationAnim = 1.5f;       // seconds for a flight as long as the screen is high
-    float m_durationVariation = 0.25f; // the part of `m_durationAnim` by which each icon's time may differ
+    float m_durationVariation = 0.25f; // by what fraction of `m_durationAnim` an icon's time may differ
     float m_minimumOnBar = 35;         // least width of the level's bar
     float m_maxOnBar = 180;            // width of the full bar
     Ref<SlicedSprite> m_background;

@@ -54,7 +54,7 @@ void BundleInventoryCell::ShowImage(std::string_view spriteName, float scale)
     m_image->GetTransform().SetLocalScale({scale, scale, 1});
 }
 
-// Shows the title in place of an amount and its icon.
+// Shows the title in the middle, in place of an amount and its icon.
 void BundleInventoryCell::ShowTitleWithoutIcon(std::string_view title)
 {
     Transform& text = m_amount->GetTransform();

@@ -31,7 +31,7 @@ private:
     void SetUpRemoveAds(const OstrelConnector::CommerceProduct& product);
 
     Ref<Sprite> m_image;
-    Ref<TextMesh> m_amount; // also shows titles; its object has a component that shrinks long ones to two lines
+    Ref<TextMesh> m_amount; // or the title; another component of its object shrinks long titles to fit two lines
     Ref<Sprite> m_currencyIcon;
     Ref<SceneObject> m_boosterTemplate;
     Ref<SceneObject> m_adsFree; // shown if the product also removes ads; may be missing, with its text

@@ -12,13 +12,14 @@ namespace {
 
 using Cards = std::vector<BoosterLoader::Definition>;
 
+// Milliseconds since 1970 in the player's time zone, so that a new day begins at the player's midnight.
 int64_t LocalNow() { return CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()); }
 
 Cards DrawAndStore()
 {
     const DailyCardConfig today = ShopConfigMethods::GetTodaysCardConfig();
     const BoosterLoader& boosters = *BoosterLoader::Instance();
-    const Cards epic = boosters.GetRandomEpicBooster(today.epic);
+    const Cards epic = boosters.GetRandomEpicBooster(/*amount=*/today.epic);
     // Beginners may not have unlocked enough epic cards: common cards replace the missing ones.
     const int32_t missingEpics = today.epic - static_cast<int32_t>(epic.size());
     Cards cards = boosters.GetRandomCommonBooster(today.common + missingEpics);

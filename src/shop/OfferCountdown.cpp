@@ -8,5 +8,5 @@ OfferCountdown OfferCountdown::Now()
 {
     const int64_t left = Times::UnixFromTicks(UserMethods::PlayerState().StarterBundleEndsTimestamp) -
                          CommonHelper::GetCurrentServerTime();
-    return {Countdown::Of(left), left <= 0};
+    return {Countdown::Of(left), /*hasEnded=*/left <= 0};
 }

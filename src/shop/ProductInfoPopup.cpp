@@ -63,7 +63,7 @@ void ProductInfoPopup::SetupView(Product product, StoreCellType cellType)
                     Text("ui.shop_info_unlimited_energy.text", std::to_string(energy ? energy->time : 0)));
     } else if (m_product->HasAmount()) {
         const std::string currency = CommonHelper::GetCurrencyString(m_product->walletAmount->GetCurrencyId());
-        ShowProduct(m_product->name,
+        ShowProduct(/*sprite=*/m_product->name,
                     Text("ui.shop_view.buy_product_for", std::to_string(m_product->Amount()) + " " + currency), "");
     }
 }
@@ -116,6 +116,7 @@ void ProductInfoPopup::SetTextsVisible(bool visible)
     }
 }
 
+// For energy that the player owns already: hides the button and the texts.
 void ProductInfoPopup::ShowUnlimitedEnergyDirectly()
 {
     m_buyButton->GetObject().SetActive(false);
@@ -144,7 +145,7 @@ void ProductInfoPopup::OnClickCell()
     const auto onAnswer = WhileAlive(this, [this, product = m_product](auto answer) { OnAnswer(product, answer); });
     if (!IsRefillAll()) return Purchases::Buy(*m_product, price, /*count=*/1, onAnswer);
     Purchases::BuyRefillAll(onAnswer);
-    AnimateEnergy();
+    AnimateEnergy(); // the player has the energy already, before the answer
 }
 
 // By now the popup may be closed, or sell something else. After a purchase the popup closes. Its button stays disabled
@@ -160,11 +161,11 @@ void ProductInfoPopup::OnAnswer(const Product& product, Purchases::Answer answer
     if (!isShown) return;
     const bool isSame = m_product->name == product->name;
     const bool isEnergy = m_type == StoreCellType::EnergyPack;
-    // The popup sells other energy, which isn't for sale while energy is unlimited.
+    // The popup shows another energy product by now, which isn't for sale while energy is unlimited.
     if (!isSame && isEnergy && CommerceMethods::IsUnlimitedEnergyProduct(*product)) return Close();
     if (!isSame || IsRefillAll()) return; // the energy of a refill has been flying since the click
     if (isEnergy)
-        StartSequence(AnimateIconPurchase());
+        StartSequence(AnimateIconPurchase()); // closes the popup at its end
     else
         Close();
 }
@@ -173,6 +174,7 @@ void ProductInfoPopup::Close() { NavigationManager::Instance()->PopWhenIdle(*m_v
 
 // ---- flying into the top bar ----
 
+// Does nothing for products that bring neither coins nor gems.
 void ProductInfoPopup::AnimateTopBarCurrencies(const CommerceProduct& product) const
 {
     if (!product.HasAmount()) return;
@@ -193,6 +195,7 @@ void ProductInfoPopup::AnimateEnergy()
                                FlightTime);
 }
 
+// Lets the product's picture fly to the energy bar, then closes the popup.
 Sequence ProductInfoPopup::AnimateIconPurchase()
 {
     Transform& image = m_image->GetTransform();

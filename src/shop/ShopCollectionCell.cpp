@@ -27,7 +27,7 @@ void ShopCollectionCell::SetUpCell(const Products& products, const SceneObject& 
         height = cell.GetHeight();
     }
     for (size_t i = 0; i < m_cells.size(); ++i)
-        m_cells[i]->GetObject().SetActive(i < products.size()); // some days have fewer cards
+        m_cells[i]->GetObject().SetActive(i < products.size()); // there may be fewer daily cards than yesterday
     m_fixedLayout->SetCellDimensions(m_fixedLayout->GetCellDimensions().x, height);
     m_fixedLayout->RepositionChildren();
     m_height = m_bottomPadding + m_header + height * static_cast<float>(m_fixedLayout->GetNumberOfRows());

@@ -73,7 +73,8 @@ void ShopView::SetupStarterPack()
 
 void ShopView::SetupDailyCards()
 {
-    // While the view that sells single cards holds the picture of one, that card's cell must keep its card.
+    // The view that sells single cards borrows the picture from the card's cell. Until the picture is back, the cells
+    // must keep their cards.
     if (DailyCards::TimeLeft() <= 0 && m_cardRevealView->HoldsPicture()) return;
     const auto products = DailyCards::GetProducts();
     if (products.empty()) return;
@@ -92,7 +93,9 @@ void ShopView::SetupSections()
                                               CommerceMethods::GetProductWithName(config.UnlimitedEnergySmall),
                                               CommerceMethods::GetProductWithName(config.UnlimitedEnergyBig)};
     const auto setUp = [this](StoreCellType type, const CommerceMethods::Products& products, const SceneObject& cell,
-                              std::string_view title) { GetCell(type).SetUpCell(products, cell, Text(title), type); };
+                              std::string_view title) {
+        GetSection(type).SetUpCell(products, cell, Text(title), type);
+    };
     setUp(StoreCellType::BoosterPack, {CommerceMethods::GetBoosterPackProduct()}, *m_cardPack, "ui.boosters_title");
     setUp(StoreCellType::EnergyPack, energy, *m_energyCell, "ui.shop_energy.title");
     setUp(StoreCellType::GemPack, CommerceMethods::GetAllGemPackProducts(), *m_gemCell, "ui.shop.headers.gems");
@@ -100,7 +103,7 @@ void ShopView::SetupSections()
 }
 
 // Returns the section for products of the type. Makes the section at the first call.
-ShopCollectionCell& ShopView::GetCell(StoreCellType type)
+ShopCollectionCell& ShopView::GetSection(StoreCellType type)
 {
     const auto found = std::ranges::find(m_collectionCells, type, &Section::type);
     if (found != m_collectionCells.end()) return *found->cell;
@@ -157,6 +160,7 @@ void ShopView::UpdateLock()
 
 // ---- scrolling to a section ----
 
+// The section of card packs has a single cell.
 StoreCell& ShopView::GetRandomBoosterPack() const
 {
     return std::ranges::find(m_collectionCells, StoreCellType::BoosterPack, &Section::type)->cell->GetStoreCell(0);

@@ -26,7 +26,7 @@ public:
     StoreCell& GetRandomBoosterPack() const;
     void ScrollToGemsSection();
     void ScrollToCoinsSection();
-    void ScrollToPremiumCardSection();
+    void ScrollToPremiumCardSection(); // to the card packs
 
 protected:
     void OnWake() override;
@@ -45,8 +45,11 @@ private:
     void SetupSections();
     void Layout();
     void UpdateLock();
-    ShopCollectionCell& GetCell(StoreCellType type);
+    ShopCollectionCell& GetSection(StoreCellType type);
     ShopCollectionCell& MakeSection(const SceneObject& sectionTemplate);
+
+    // ---- scrolling to a section ----
+
     void ScrollTo(StoreCellType type);
     void ScrollTo(const ShopCollectionCell& section);
     void OnShopOpened(ShopSection section);

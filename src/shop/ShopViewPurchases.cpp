@@ -109,6 +109,6 @@ void ShopView::GotCard(BoosterMenuCard& card)
     m_cardRevealView->SetupView(StoreCellType::RandomBooster,
                                 CommerceMethods::GetBoosterProduct(booster->boosterInternalName), booster,
                                 /*objectToAnimate=*/nullptr);
-    m_cardRevealView->ShowDirectly(booster);
+    m_cardRevealView->ShowDirectly(booster); // the player owns the card already
     NavigationManager::Instance()->Push(m_cardRevealView->GetViewController());
 }

@@ -61,7 +61,7 @@ void StarterPackCell::ShowItems()
         GetCell(index++).SetUpCell(type, *product, entry.amount, GetSpriteName(type), GetSpriteScale(type),
                                    GetCurrencySprite(type));
     }
-    m_fixedLayout->SetNumberOfColumns(static_cast<int>(entries.size())); // at least one for each cell
+    m_fixedLayout->SetNumberOfColumns(static_cast<int>(entries.size())); // all cells lie in one row
 }
 
 Entries StarterPackCell::SortBundleEntries(const Entries& entries)
@@ -74,7 +74,7 @@ Entries StarterPackCell::SortBundleEntries(const Entries& entries)
             break;
         case RewardType::Coin:
         case RewardType::Gem:
-            // To the second position, or to the first if there is none yet.
+            // To the second position, or to the first if the list is still empty.
             sorted.insert(sorted.begin() + std::min<ptrdiff_t>(1, std::ssize(sorted)), entry);
             break;
         case RewardType::UnlimitedEnergyBig:
@@ -177,7 +177,7 @@ void StarterPackCell::OnAnswer(Purchases::Answer answer, const std::vector<ItemW
     } else if (IsActiveAndEnabled()) {
         m_claim = StartSequence(AnimateProductClaim(awarded));
     } else {
-        EndOffer();
+        EndOffer(); // the player has left the shop, so the items can't be shown
     }
 }
 
@@ -207,13 +207,14 @@ Sequence StarterPackCell::AnimateProductClaim(std::vector<ItemWithProduct> award
                 cell->GetImage().GetObject().SetActive(false);
                 co_await Seconds(0.8);
             } else if (CommerceMethods::IsUnlimitedEnergyProduct(product)) {
-                OnGotUnlimitedEnergy(product);
+                OnGotUnlimitedEnergy(product); // opens a popup that shows the energy
                 cell->GetImage().GetObject().SetActive(false);
                 co_await Seconds(2);
             }
+            // Only cells of single cards have a card.
             auto* card = cell->GetCard() ? cell->GetCard()->GetComponent<BoosterMenuCard>() : nullptr;
             if (!card) continue;
-            OnGotCardPack(*card);
+            OnGotCardPack(*card); // opens a popup that shows the card
             co_await Seconds(2);
         }
     co_await Until(popupsAreGone);

@@ -19,7 +19,7 @@ void StarterPackNotificationBadge::OnStart()
 {
     CommerceMethods::OnCommerceDetailsRecieved().Add(this, &StarterPackNotificationBadge::SetupWhenReady);
     UserMethods::OnLogin().Add(this, [this](TarnwickUser&) { SetupWhenReady(); });
-    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { m_updateTimer = 0; });
+    LanguageProvider::Instance()->OnLanguageChanged.Add(this, [this] { m_updateTimer = 0; }); // writes the text anew
     SetupWhenReady();
 }
 
@@ -38,10 +38,10 @@ Sequence StarterPackNotificationBadge::Setup()
     m_product = CommerceMethods::GetProductWithName(CommerceMethods::CommerceConfig().StarterPack);
     if (!m_product || !CommerceHelper::ShouldShowStarterPack(*m_product)) co_return;
     co_await Seconds(2);
-    if (MenuScroller::Instance()->GetCurrentPage() == ShopPage) co_return;
+    if (MenuScroller::Instance()->GetCurrentPage() == ShopPage) co_return; // the player sees the offer already
     m_notificationContent->SetActive(true);
     GetComponentInParent<TabBarButton>()->SetRestLift(AboveBadge);
-    m_showFirstTimeAnimation->Play();
+    m_showFirstTimeAnimation->Play(); // whenever the badge appears, despite its name
     m_glowEffect = SceneObject::Instantiate(*m_effectIndicatorTemplate, &m_positionOfEffectShopTab->GetObject());
     m_glowEffect->GetTransform().SetLocalPosition({0, 0, 0});
     SceneObjectExtensions::CustomActivate(*m_glowEffect, true);
@@ -63,6 +63,7 @@ void StarterPackNotificationBadge::OnUpdate()
     if (!m_notificationContent->IsActiveSelf() || m_updateTimer > 0) return;
     const OfferCountdown countdown = OfferCountdown::Now();
     m_updateTimer = countdown.refreshIn;
+    // The second condition: the player has bought the starter pack.
     if (countdown.hasEnded || CommerceHelper::OwnsOnetimePurchaseForOfferBundle(*m_product)) return DeactivateView();
     m_countdownText->SetText(Text("ui.tournaments.ends_in.format", countdown.text));
 }
