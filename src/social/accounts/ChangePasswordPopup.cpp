@@ -49,6 +49,7 @@ void ChangePasswordPopup::ConfirmClicked()
     if (!Device::Current().IsNetworkReachable()) return ShowError("ui.change_password.error.description");
     SetWaiting(true);
     previousPassword = player->password;
+    // Changes the logged-in player's own record. `UpdateDone` undoes that if the backend refuses.
     player->password = OstrelConnector::Encryption::Encode(m_password->GetText());
     UserMethods::UpdateUser(player,
                             WhileAlive(this, [this](const auto& user, const auto&) { UpdateDone(user != nullptr); }));
@@ -60,7 +61,7 @@ void ChangePasswordPopup::UpdateDone(bool succeeded)
     if (!succeeded) {
         if (const auto player = UserMethods::Player()) {
             player->password = previousPassword;
-            UserMethods::PersistPlayer(player); // `UpdateUser` has stored the new password
+            UserMethods::PersistPlayer(player); // `UpdateUser` has stored the new password on this device
         }
         return ShowError("ui.change_password.error.description");
     }
@@ -68,6 +69,7 @@ void ChangePasswordPopup::UpdateDone(bool succeeded)
     NavigationManager::Instance()->PopWhenIdle(*m_viewController);
 }
 
+// The player can't close the popup while it waits for the backend's answer.
 void ChangePasswordPopup::SetWaiting(bool waiting)
 {
     m_viewController->m_shadeDismissal = m_viewController->closeWithAndroidBackButton = !waiting;

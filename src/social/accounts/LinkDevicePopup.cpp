@@ -58,6 +58,7 @@ void LinkDevicePopup::OnStart()
     m_noClicked->OnClick.Add(this, &LinkDevicePopup::OnNoClicked);
     m_onSucessOKClicked->OnClick.Add(this, &LinkDevicePopup::ReInitSceneAndLogin);
     m_backButtonuUItem->OnClick.Add(this, &LinkDevicePopup::OnClickBack);
+    // This popup is a page of the settings, which close as a whole.
     m_settingsView->OnWillHide.Add(this, &LinkDevicePopup::OnWillHide);
 }
 
@@ -75,6 +76,7 @@ void LinkDevicePopup::OnShow()
     m_backButtonuUItem->GetObject().SetActive(true);
 }
 
+// Shows the new page once the old one has disappeared.
 void LinkDevicePopup::SwitchPage(const Page& from, const Page& to)
 {
     CustomActivate(*from, false, /*delay=*/{}, [to] { CustomActivate(*to, true); });
@@ -82,7 +84,7 @@ void LinkDevicePopup::SwitchPage(const Page& from, const Page& to)
 
 void LinkDevicePopup::OnClickBack()
 {
-    if (m_linkDevice->IsActive()) {
+    if (m_linkDevice->IsActive()) { // goes back to the first page of the settings
         CustomActivate(*m_linkDevice, false, /*delay=*/{}, [this] {
             m_titlePopup->SetText(ToUpperCase(Text("ui.settings.title")));
             GetObject().SetActive(false);
@@ -165,7 +167,7 @@ void LinkDevicePopup::OnEnterCodeClicked()
     m_enterCodeInput->SetEmptyDisplayText(Text("linkdevice.enter_code.input_field"));
     m_errorCode->GetObject().SetActive(false);
     m_spinnerLogin->SetActive(m_alreadySent); // the backend may still be checking the previous code
-    ShowWhetherComplete(false);
+    ShowWhetherComplete(/*isComplete=*/false);
     SwitchPage(m_linkDevice, m_linkDeviceEnterCode);
 }
 
@@ -180,7 +182,7 @@ void LinkDevicePopup::OnTextChangeInputCode(TextInputTW& input)
 {
     std::string code = ToUpperCase(WithoutSpaces(input.GetText()));
     ShowWhetherComplete(code.size() == CodeLength());
-    if (CodeLength() % 3 == 0) { // "ABC DEF GHI"
+    if (CodeLength() % 3 == 0) { // "ABC DEF GHI"; codes of other lengths are shown without spaces here
         if (code.size() > 3) code.insert(3, " ");
         if (code.size() > 7) code.insert(7, " ");
     }
@@ -200,7 +202,7 @@ void LinkDevicePopup::OnConfirmCodeClicked()
     m_alreadySent = true;
     m_errorCode->GetObject().SetActive(false);
     if (ObserverHandler* observer = ObserverHandler::Instance()) observer->StopAllUpdating();
-    m_hasStoppedUpdating = true;
+    m_hasStoppedUpdating = true; // `OnWillHide` starts the observer again
     m_spinnerLogin->SetActive(true);
     // `LoginWithCode` stores the other account as this device's. The current account has to be stored again, since the
     // player hasn't said yes yet. This is done even if the menus have been closed in the meantime.
@@ -249,8 +251,8 @@ void LinkDevicePopup::ShowError(std::string_view key)
 void LinkDevicePopup::OnYesClicked()
 {
     if (m_answerDelay.IsRunning()) return;
-    // If the settings are closing, `OnWillHide` has already run, which logs in to the other account. Then it is too
-    // late to say yes.
+    // It is too late to say yes once the settings are closing: `OnWillHide`, which would log in to the other account,
+    // has run already.
     if (!m_newUser || !NavigationManager::Instance()->IsActiveView(m_settingsView.Get())) return;
     UserMethods::LogOut(/*clearCache=*/true);
     GameConfigMethods::ForgetReceived();
@@ -264,9 +266,10 @@ void LinkDevicePopup::OnNoClicked()
     if (m_answerDelay.IsRunning()) return;
     m_newUser = nullptr;
     NavigationManager& navigation = *NavigationManager::Instance();
-    if (!navigation.IsRunningViewAction()) navigation.Pop();
+    if (!navigation.IsRunningViewAction()) navigation.Pop(); // closes the settings
 }
 
+// Starts the game anew, with the account that is stored on this device.
 void LinkDevicePopup::ReInitSceneAndLogin()
 {
     GameConfigMethods::ForgetReceived();

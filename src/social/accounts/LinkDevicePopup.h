@@ -64,7 +64,7 @@ private:
     Ref<TextInputTW> m_enterCodeInput;
     Ref<SceneObject> m_notCorrectCodeButton; // shown instead of `m_confirmCodeButton` until the code is complete
     Ref<SceneObject> m_confirmCodeButton;
-    Ref<ClickableItem> m_confirmCodeClicked; // a button, as all that ends in `Clicked`
+    Ref<ClickableItem> m_confirmCodeClicked; // a button, like all members that end in `Clicked`
     Ref<TextMesh> m_codeText;
     Ref<TextMesh> m_timeStamp; // how long the code can still be used, or an error
     Ref<TextMesh> m_titlePopup;

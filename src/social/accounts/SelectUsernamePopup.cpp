@@ -64,10 +64,11 @@ void SelectUsernamePopup::UserNameSelected()
     PopIfShown();
 }
 
+// Called when the backend has answered, even if it has refused the name.
 void SelectUsernamePopup::UsernameUpdated()
 {
-    PopIfShown();                              // `UserNameSelected` couldn't close the popup if another view was moving
-    m_viewController->m_shadeDismissal = true; // if the popup opens again, it can be closed without a name
+    PopIfShown();                              // in case another view was moving when `UserNameSelected` tried
+    m_viewController->m_shadeDismissal = true; // if the popup opens again, it can be closed without choosing a name
     AnalyticsManager::TrackTutorialFunnel(TutorialTrackingStep::Step_20_Select_Username);
 }
 

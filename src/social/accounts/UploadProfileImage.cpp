@@ -106,6 +106,7 @@ void UploadProfileImage::OnPicked(const PickedPicture& picked)
 void UploadProfileImage::ImagePickerChoseImage(const std::string& imagePath, int orientation)
 {
     Debug::Log("Selected image: " + imagePath);
+    // Called by the background task, but runs on the main thread.
     const auto show =
         ExpectAnswer<std::shared_ptr<Texture>>(WhileAlive(this, [this](const std::shared_ptr<Texture>& picture) {
             if (picture)
@@ -125,6 +126,7 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
     const auto width = static_cast<float>(source.GetWidth()), height = static_cast<float>(source.GetHeight());
     const float ratio = static_cast<float>(targetWidth) / static_cast<float>(targetHeight);
     const bool isWider = width / height > ratio;
+    // The part of the photo that is kept begins at (left, low). `scale`: the target's pixels for one of the photo's.
     const float scale = isWider ? static_cast<float>(targetHeight) / height : static_cast<float>(targetWidth) / width;
     const float left = isWider ? std::floor((width - ratio * height) / 2) : 0;
     const float low = isWider ? 0 : std::floor((height - width / ratio) / 2);
@@ -151,6 +153,7 @@ std::shared_ptr<Texture> UploadProfileImage::ResampleAndCrop(const Texture& sour
 // Uploads the picture, and shows it once the backend has stored it. The upload goes on if the player leaves the menus.
 void UploadProfileImage::TextureLoaded(const Texture& texture)
 {
+    // Called with the backend's last answer, or its first error.
     const auto end = [popup = Ref<UploadProfileImage>(this)](const auto&, const auto& error) {
         if (!error) OnUploaded();
         if (!popup) return;
@@ -177,6 +180,7 @@ void UploadProfileImage::OnUploaded()
     if (auto* challenges = DailyChallengeController::Instance()) challenges->OnPlayerChangedProfilePicture();
 }
 
+// Also called if the upload has failed.
 void UploadProfileImage::TextureLoadFailed(std::string_view error)
 {
     Debug::LogWarning("The profile picture wasn't changed: " + std::string(error));

@@ -42,8 +42,9 @@ void ChallengePresenter::PushChallengeView()
     NavigationManager& navigation = *NavigationManager::Instance();
     if (navigation.IsRunningViewAction()) return PushWhenIdle();
     const ViewController* top = navigation.CurrentView();
-    if (!top || top == m_friendChallengeViewController.Get()) return;
+    if (!top || top == m_friendChallengeViewController.Get()) return; // the popup is open already
     if (std::ranges::any_of(m_viewsToNotPushInviteOn, [&](const auto& view) { return view == top; }))
+        // Tries again when that view has closed.
         return navigation.OnModalHidden.Add(this, &ChallengePresenter::OnModalHidden);
     if (TutorialTiler::IsRunningTutorial())
         return TutorialTiler::Instance()->OnTutorialFinished.Add(this, &ChallengePresenter::TutorialFinished);

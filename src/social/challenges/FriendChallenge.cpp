@@ -53,6 +53,7 @@ void FriendChallenge::OnDisable()
     StopListening();
 }
 
+// `title` is the key of a text.
 void FriendChallenge::SetUp(const char* title, const std::string& language, int64_t friendUserId)
 {
     m_language = language;
@@ -71,7 +72,7 @@ void FriendChallenge::SendChallenge(const std::shared_ptr<TarnwickUser>& user)
     m_light->SetActive(false);
     m_description->SetText(Text("ui.friend_challenge.waiting_for_reply", user->GetUsernameTruncated()));
     m_cancelButton->SetActive(true);
-    m_cancelButtonDisplay->SetInteractable(false);
+    m_cancelButtonDisplay->SetInteractable(false); // until the popup is in place: see `OnShown`
     m_acceptDeclinContent->SetActive(false);
     RtpHost::Instance()->StartNewMatchingLifecycleChallengeFriend(GetMatchingParameters(), m_friendUserId);
     Listen();
@@ -97,6 +98,7 @@ void FriendChallenge::ReceivedChallenge(const OstrelRTP::Challenge& challenge)
     if (const auto user = FriendsMethods::GetUserFromFriendList(m_friendUserId)) return ShowChallenger(user);
     m_description->SetText("");
     m_opponentProfile->SetDefaultImage();
+    // The answer counts only while the player is still asked about the same challenger.
     UserMethods::GetUser(m_friendUserId, WhileAlive(this, [this](const auto& user, const auto&) {
                              if (user && user->userId == m_friendUserId && m_acceptDeclinContent->IsActiveSelf())
                                  ShowChallenger(user);
@@ -190,6 +192,7 @@ void FriendChallenge::LoadScene()
 
 // ---- closing ----
 
+// The friend has declined the player's challenge, or withdrawn their own.
 void FriendChallenge::OpponentDeclinedAlert()
 {
     if (m_playerResignedOrCanceled) return;

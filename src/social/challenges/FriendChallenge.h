@@ -65,7 +65,7 @@ private:
     std::string m_boardScene = "Board";
     std::string m_language; // of the match: the challenger's
     int64_t m_friendUserId = 0;
-    bool m_playerResignedOrCanceled = false; // also if they have declined; the match server's messages are then ignored
+    bool m_playerResignedOrCanceled = false; // or declined; what the match server reports is then ignored
     PUBLISH(FriendChallenge, Component, m_opponentProfile, m_localPlayerProfile, m_light, m_title, m_description,
             m_cancelButton, m_cancelUiItem, m_cancelButtonDisplay, m_acceptDeclinContent, m_acceptUiItem,
             m_declineUiItem, m_view, m_boardScene)

@@ -59,7 +59,7 @@ void ChatMessageCell::SetupMessage(TWChatMessage& message, const std::shared_ptr
     }
     m_backgroundTip->GetObject().SetActive(message.m_showTipOnBackground);
     PlaceAtLowerEdge(m_backgroundTip->GetTransform(), m_bottomPaddingTip);
-    KillTweens(*m_bubble);
+    KillTweens(*m_bubble); // a reused cell may still be growing
     m_bubble->SetLocalScale(1);
     if (std::exchange(message.m_isNewMessage, false)) AnimateIn();
 }
@@ -131,6 +131,7 @@ void ChatMessageCell::SetupGameCell(const TWChatMessage& message, const Tarnwick
     CenterMessageInBackground();
     m_height = m_background->GetDimensions().y;
     if (!m_icon) return;
+    // Widens the bubble for an icon to the left of the text.
     constexpr float IconWidth = 42;
     const Vector2 size = m_background->GetDimensions();
     m_background->SetDimensions({size.x + IconWidth, size.y});
@@ -148,6 +149,7 @@ std::string ChatMessageCell::GetModifiedStatusMessage(std::string_view message, 
     if (parts.size() < 2) return "";
     const auto player = UserMethods::Player();
     const auto isPlayer = [&](const std::string& id) { return player && id == std::to_string(player->userId); };
+    // `parts[1]` is the id of whoever has resigned or left.
     const auto describe = [&](const char* ofPlayer, const char* ofFriend) {
         return isPlayer(parts[1]) ? Text(ofPlayer) : Text(ofFriend, friendName);
     };

@@ -52,7 +52,7 @@ void ChatView::OnEnable()
     Keyboard::OnDone().Add(this, [this] {
         if (!m_uiTextInput->IsFocus()) return;
         OnSendClicked();
-        // Waits for a frame, since the field itself gives up the focus at the same event.
+        // Takes the focus back a frame later, since the field itself gives it up at the same event.
         if (!m_uiTextInput->RecievedTochKeyboardSize()) CallLater(0, [this] { m_uiTextInput->SetFocus(); });
     });
 }
@@ -110,6 +110,7 @@ void ChatView::UpdateOnlineStatus()
         Shorten(FriendsHelper::GetOnlineGameText(m_friend->applicationActivityId), LongestText, ShortenedLength));
 }
 
+// Despite its name, changes only the friend's status above the messages.
 void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
 {
     const auto status = std::ranges::find(statuses, m_friend->userId, &OstrelConnector::OnlineStatus::userId);
@@ -118,7 +119,7 @@ void ChatView::UpdateOnlineStatusOnCells(const Statuses& statuses)
     m_friend->applicationActivityId = static_cast<OnlineApplicationActivity>(status->applicationActivityId);
     m_friend->timeSinceLastSeen = status->timeSinceLastSeen;
     UpdateOnlineStatus();
-    // `OpenThread` has paused the requests if the friend couldn't write.
+    // `OpenThread` has paused the requests for new messages if the friend couldn't write any.
     if (m_friend->online && m_friend->applicationActivityId == OnlineApplicationActivity::Online &&
         m_chatObservableHandler)
         m_chatObservableHandler->Unpause();
@@ -144,6 +145,7 @@ void ChatView::SetupView(const User& user, const OstrelConnector::ChatThreadStri
     OpenThread(thread.ChatThreadId);
 }
 
+// For a friend with whom the player hasn't chatted yet.
 void ChatView::SetUpChatViewWithoutChat(const User& user)
 {
     ShowFriend(user);
@@ -185,6 +187,7 @@ void ChatView::RecievedChatThread(const Thread& thread)
         UpdateChatCells();
 }
 
+// Marks the thread as read if its last message isn't.
 void ChatView::UpdateTimestampLastSeen()
 {
     m_mayHaveUnread = false;
@@ -205,8 +208,8 @@ void ChatView::OnSendClicked()
                                                onAnswer);
     else
         ChatMethods::RequestSendMessageToThread(m_chatThreadId, text, UserMethods::Player()->userId, onAnswer);
-    // The message is shown at once. Its bubble grows, except for the first message of a new chat.
-    UpdateChatCells(m_chatThreadId != CacheableChatThread::NoThread);
+    // Shows the message before the backend has answered. Its bubble grows, except for the first message of a new chat.
+    UpdateChatCells(/*localPrediction=*/m_chatThreadId != CacheableChatThread::NoThread);
     Audio::Post("SEND_MESSAGE_IN_CHAT");
     ++m_sentChatMessageCount;
     OnChatMessageSent();

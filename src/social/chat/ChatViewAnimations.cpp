@@ -67,6 +67,7 @@ void ChatViewAnimations::OnTextChange(TextInputTW& field)
 {
     const Rect text = field.GetInputLabel().GetEstimatedBounds(field.GetText());
     m_sendButton->SetInteractable(true);
+    // The space above and below the text is half as high as the smallest field.
     const float height = std::max(m_minHeightInputField, text.Height() + m_minHeightInputField / 2);
     if (height == m_newInputFieldHeight) return;
     SetFieldHeight(height, m_animationDurationScaleField);
@@ -77,7 +78,7 @@ void ChatViewAnimations::OnTextFinishedEditing(TextInputTW& field)
 {
     m_textFieldClicked = false;
     if (field.GetText().empty()) m_sendButton->SetInteractable(false);
-    AnimateContentUp();
+    AnimateContentUp(); // despite its name, moves everything down again
 }
 
 void ChatViewAnimations::ResetInputField()

@@ -17,6 +17,7 @@ class ChatViewAnimations : public ScreenFitter {
 public:
     // Empties the field for the next message.
     void ResetInputField();
+    // Moves everything above the keyboard, or back down once the player has stopped typing.
     void AnimateContentUp() { MoveContent(m_animationDurationMoveContent); }
     bool IsTextFieldUsed() const { return m_textFieldClicked; }
 
@@ -43,8 +44,8 @@ private:
     Ref<BoxCollider> m_area; // where the messages can be scrolled
     Ref<ButtonStateDisplay> m_sendButton;
     Ref<ChatView> m_chatView;
-    float m_headHeight = 143; // of the chat's header
-    float m_animationDurationMoveContent = 0.3f;
+    float m_headHeight = 143;                    // of the chat's header
+    float m_animationDurationMoveContent = 0.3f; // seconds
     float m_animationDurationScaleField = 0.1f;
 
     float m_keyboardSize = 0; // the height of the on-screen keyboard; stays 0 on a desktop

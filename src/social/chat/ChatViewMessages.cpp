@@ -20,6 +20,7 @@ constexpr float Margin = 50;         // when the list is scrolled
 // Older messages are added when the player is this close to the top of the list.
 constexpr float DistanceToLoadOlder = 500;
 
+// Players have ids above 0; the game itself writes as `System`.
 ChatMessageCellType CellTypeOf(const ChatThreadMessage& message, int64_t player)
 {
     if (message.SenderUserId == player) return ChatMessageCellType::PlayerCell;
@@ -33,7 +34,7 @@ bool IsMoreThanHoursLater(int64_t hours, const ChatThreadMessage& message, const
     return next && message.Timestamp + hours * Times::MillisecondsPerHour < next->Timestamp;
 }
 
-// Ignores the time, since the device and the backend may differ about when a message was written.
+// Compares two rows. Ignores the time, since the device and the backend may differ about when a message was written.
 bool LookSame(const TWChatMessage& a, const TWChatMessage& b)
 {
     return a.m_cellType == b.m_cellType && a.m_chatMessage.Message == b.m_chatMessage.Message &&
@@ -65,7 +66,7 @@ void ChatView::Refresh()
     SetUpInitialChatMessages();
     PositionChatCells();
     if (m_windowBottomMessageY > m_scrollView->GetVisibleAreaLength())
-        m_scrollView->SetScrollYPosition(m_scrollView->GetContentLength());
+        m_scrollView->SetScrollYPosition(m_scrollView->GetContentLength()); // to the newest message
 }
 
 ChatView::Messages ChatView::GetModifiedChatMessages(const CacheableChatThread& thread)
@@ -96,7 +97,7 @@ ChatView::Messages ChatView::GetModifiedChatMessages(const CacheableChatThread& 
 void ChatView::SearchForNewMessages(Messages& messages)
 {
     if (messages.empty()) return;
-    if (m_chatMessages.empty()) {
+    if (m_chatMessages.empty()) { // the first messages that the chat shows don't count as new
         m_lastMessageTimestamp = messages.back().m_chatMessage.Timestamp;
         return;
     }
@@ -120,6 +121,7 @@ float ChatView::HeightWithGap(const ChatMessageCell& cell) const
     return cell.GetHeight() + (cell.GetTwChatMessage().m_showTipOnBackground ? m_paddingCells : m_paddingSameSender);
 }
 
+// Returns a cell that shows the message at the index. Makes a new cell if the pool has none of this type.
 ChatMessageCell& ChatView::GetPooledCell(size_t index)
 {
     TWChatMessage& message = m_chatMessages[index];
@@ -194,11 +196,12 @@ void ChatView::PositionChatCells()
 void ChatView::ScrollViewScrolled(Vector3 position)
 {
     if (m_chatMessages.empty()) return;
-    float top = position.y - Margin;
+    float top = position.y - Margin; // the area from `top` to `bottom` needs cells
     AddOlderMessages(top);
     const float bottom = top + m_scrollView->GetVisibleAreaLength() + 2 * Margin;
 
     const auto moveTo = [](ChatMessageCell& cell, float y) { cell.GetTransform().SetLocalPosition({0, -y, 0}); };
+    // Adds cells above, then below.
     while (top < m_windowTopMessageY && m_windowTopMessageIndex > m_topMessageIndex) {
         ChatMessageCell& cell = GetPooledCell(--m_windowTopMessageIndex);
         m_windowTopMessageY -= HeightWithGap(cell);
@@ -211,6 +214,7 @@ void ChatView::ScrollViewScrolled(Vector3 position)
         m_windowBottomMessageY += HeightWithGap(cell);
         m_activeCells.emplace_back(cell);
     }
+    // Hides cells below, then above.
     while (m_activeCells.size() > 1 && m_windowBottomMessageY - HeightWithGap(*m_activeCells.back()) > bottom) {
         m_windowBottomMessageY -= HeightWithGap(*m_activeCells.back());
         --m_windowEndMessageIndex;
