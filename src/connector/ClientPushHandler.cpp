@@ -34,17 +34,18 @@ void ClientPushHandler::ProcessMessage(std::string_view type, std::string_view p
     }
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(payload, &error);
-    if (!json) throw JsonError(JsonValue(), error); // the whole payload is at fault, not a value in it
+    if (!json) throw JsonError(JsonValue(), error); // names no value, since the whole payload is at fault
     message->ReadRecord(*json);
 
     const ClientPushMessage& received = *message;
     const std::vector<Listener>& registered = m_listeners[typeid(received)];
-    const std::vector<Listener> listeners = registered; // a copy, since a listener may deregister others
+    const std::vector<Listener> listeners = registered; // a copy, since a listener may change the list
     if (listeners.empty()) {
         Debug::LogWarning("got message=" + message->ToString() + " but no listeners are listening to that message");
         return;
     }
     for (const Listener& listener : listeners) {
+        // Skips a listener that an earlier one has deregistered.
         if (std::ranges::find(registered, listener.id, &Listener::id) == registered.end()) continue;
         try {
             listener.call(*message);

@@ -53,7 +53,7 @@ struct CommerceProduct : Response {
     int64_t Amount() const { return walletAmount->amount; } // only if `HasAmount`
 };
 
-// Part of a reply, but not used by the game.
+// Not used by the game.
 struct CommerceAward {
     OptionalText awardId;
     std::optional<CommercePrice> awardPrice;
@@ -61,6 +61,7 @@ struct CommerceAward {
     FIELDS(CommerceAward, awardId, awardPrice, name)
 };
 
+// Not used by the game.
 struct CommerceProductOffer {
     OptionalText campaignKey; // "name:version"
     std::vector<std::string> productNames;
@@ -96,7 +97,7 @@ struct CommerceDetails : CachedResponse {
 struct CommerceWallet : CachedResponse {
     int64_t userId = 0;
     int32_t applicationId = 0;
-    int32_t currency = 0;
+    int32_t currency = 0; // as in `CommercePrice`
     int64_t amount = 0;
     int64_t autoRefillTimestamp = 0; // not used by the game
     VIRTUAL_FIELDS(CommerceWallet, CachedResponse, userId, applicationId, currency, amount, autoRefillTimestamp)

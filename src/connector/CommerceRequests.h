@@ -24,7 +24,7 @@ struct RequestPurchase2 : Request<Purchase2Response> {
 struct RequestCommerceDetails : Request<CommerceDetails> {
     static constexpr APIAttribute Api = {.uri = "commerce/readDetails",
                                          .description = "Gets the available products from the server."};
-    OptionalText currency;
+    OptionalText currency; // the game never sets it
     REQUEST_FIELDS(RequestCommerceDetails, Request, currency)
 };
 
@@ -43,6 +43,7 @@ struct RequestGetMultipleBalances : Request<GetMultipleBalancesResponse> {
     REQUEST_FIELDS(RequestGetMultipleBalances, Request, currencies)
 };
 
+// Not used by the game.
 struct RequestExchangeRate : Request<ExchangeRate> {
     static constexpr APIAttribute Api = {.uri = "commerce/exchangeRate",
                                          .description = "returns exchange rate for currency"};
@@ -95,6 +96,7 @@ struct RequestPurchaseAndConsumeBundleProduct : Request<CommerceConsumeBundleRes
                    purchaseIntent, campaignKey, numberOfProducts, productBlacklist)
 };
 
+// Not used by the game.
 struct SyncWalletsRequest : Request<CommerceWallet> {
     static constexpr APIAttribute Api = {.uri = "commerce/syncWallets",
                                          .description =

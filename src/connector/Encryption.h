@@ -32,10 +32,10 @@ public:
     static std::string Encode(std::string_view password);
 
     static std::string ByteArrayToHexString(std::string_view bytes);
-    // Ignores the last digit if their number is odd.
+    // If the number of hex digits is odd, ignores the last one.
     static std::string StringToByteArray(std::string_view hex);
 
-    static int64_t GetEpochTimestamp();
+    static int64_t GetEpochTimestamp(); // milliseconds since 1970
 };
 
 } // namespace OstrelConnector

@@ -40,7 +40,7 @@ const IPersistence::Object* MemoryPersistence::GetObject(std::string_view key,
 
 FilePersistence::FilePersistence(std::string_view basePath, std::string sharedKey)
     : m_folder(basePath.ends_with('/') ? basePath.substr(0, basePath.size() - 1) : basePath),
-      m_writer(m_folder, World::HasCurrent() && World::Current().Options().inRealTime), // on a thread only in real time
+      m_writer(m_folder, /*hasThread=*/World::HasCurrent() && World::Current().Options().inRealTime),
       m_sharedKey(std::move(sharedKey)),
       m_fileIv(Encryption::StringToByteArray(ConnectorSettings::Current().fileIv))
 {
@@ -67,7 +67,7 @@ bool FilePersistence::Contains(std::string_view key) const
 
 bool FilePersistence::PutObject(std::string_view key, Object object)
 {
-    const bool written = m_writer.Write(key, Encryption::Encrypt(object.write(), m_sharedKey, m_fileIv));
+    const bool written = m_writer.Write(key, Encryption::Encrypt(object.toJson(), m_sharedKey, m_fileIv));
     if (!written) Debug::LogWarning("can't store " + std::string(key));
     MemoryPersistence::PutObject(key, std::move(object));
     return written;

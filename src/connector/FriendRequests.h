@@ -26,7 +26,7 @@ template <std::derived_from<User> TUser>
 struct FriendshipListOf : CachedResponse {
     using Users = std::vector<std::shared_ptr<TUser>>;
 
-    Users users;
+    Users users; // the friends
     Users pendingFriendshipRequestsReceived;
     Users pendingFriendshipRequestsSent;
 

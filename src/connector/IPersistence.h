@@ -51,7 +51,7 @@ protected:
         std::shared_ptr<AnyRecord> record;
         std::shared_ptr<void> other; // set for all other values, which can only be read as the very same `type`
         std::type_index type = typeid(void);
-        std::function<std::string()> write; // returns the object as JSON
+        std::function<std::string()> toJson;
     };
 
     virtual bool PutObject(std::string_view key, Object object) = 0;
@@ -64,7 +64,7 @@ private:
     static Object Wrap(std::shared_ptr<T> value)
     {
         Object object;
-        object.write = [value] { return WriteJson(value); };
+        object.toJson = [value] { return WriteJson(value); };
         if constexpr (std::derived_from<T, AnyRecord>)
             object.record = std::move(value);
         else
@@ -84,7 +84,7 @@ std::shared_ptr<T> IPersistence::Get(std::string_view key, std::shared_ptr<T> fa
         return Wrap(std::move(*value));
     });
     if (!object) return fallback;
-    if (!object->record && !object->other) return nullptr;
+    if (!object->record && !object->other) return nullptr; // null was stored
     if constexpr (std::derived_from<T, AnyRecord>) {
         if (auto record = std::dynamic_pointer_cast<T>(object->record)) return record;
     } else if (object->type == typeid(T)) {

@@ -8,7 +8,7 @@ HttpRequest ImageUploadUtils::CreateProfileImageUpload(const std::string& url,
     std::vector<HttpRequest::Part> parts;
     for (const KeyValue& parameter : postParameters)
         parts.push_back({.name = parameter.key, .content = parameter.value.value_or("")});
-    // A file name, though it is empty, makes the part a file.
+    // Setting `fileName`, even to "", sends the part as a file.
     parts.push_back({.name = "file", .content = std::move(jpeg), .fileName = "", .contentType = "image/jpeg"});
     return HttpRequest::PostForm(url, std::move(parts));
 }

@@ -23,7 +23,7 @@ public:
     Event<const ObservablePath&> NotfiyListeners;
     ObservablePath ObservablePathPrefix;
 
-    void Notify() { Notify(ObservablePath(ObservablePathPrefix)); }
+    void Notify() { Notify(ObservablePath(ObservablePathPrefix)); } // a copy, since a listener may change the prefix
     void Notify(const ObservablePath& path);
     void Tick();
 

@@ -16,7 +16,7 @@ namespace OstrelConnector {
 namespace {
 
 const WorldValue<std::map<std::string, GlobalTrackVar>> s_globalTrackVars;
-const WorldValue<RecordSubstitutes> s_substitutes;
+const WorldValue<RecordSubstitutes> s_substitutes; // filled by `AddTypeTransition`
 
 bool IsSecret(std::string_view name)
 {
@@ -26,14 +26,15 @@ bool IsSecret(std::string_view name)
            name == "encryptionKey" || lower.find("password") != lower.npos || lower.find("token") != lower.npos;
 }
 
-// Whether the object's member `name` is the text of a chat message.
+// Whether the object's member `name` is the text of a chat message. Only chats have a sender, thread or recipients
+// beside it.
 bool IsChatText(const JsonValue& object, std::string_view name)
 {
     return name == "message" &&
            !(object["senderUserId"].IsNull() && object["chatThreadId"].IsNull() && object["recipientUserIds"].IsNull());
 }
 
-// Appends the value as JSON with the escapes of its texts resolved.
+// Appends the value as JSON, with "***" in place of secrets, and the escapes of its texts resolved.
 void AppendMasked(std::string& log, const JsonValue& value)
 {
     const bool isObject = value.IsObject();
@@ -64,6 +65,7 @@ void AppendMasked(std::string& log, const JsonValue& value)
     log += '"';
 }
 
+// Leaves out the nulls in lists, but not those in objects.
 void WriteWithoutNullElements(JsonWriter& json, const JsonValue& value)
 {
     const bool isObject = value.IsObject();
@@ -145,7 +147,8 @@ JsonValue Ostrel::Parse(std::string_view text)
 {
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
-    if (!json) throw JsonError(JsonValue(), error); // the whole text is at fault, not a value in it
+    if (!json) throw JsonError(JsonValue(), error); // names no value, since the whole text is at fault
+    // Most replies have no nulls in lists, and needn't be written again.
     const bool mayHaveNullElements = text.find("[null") != text.npos || text.find(",null") != text.npos;
     if (!mayHaveNullElements) return *json;
     JsonWriter writer;

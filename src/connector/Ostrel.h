@@ -32,7 +32,7 @@ public:
     template <std::derived_from<Response> T>
     static std::shared_ptr<T> DeserializeResponse(std::string_view text)
     {
-        const RecordSubstitutes::Scope scope(&Substitutes());
+        const RecordSubstitutes::Scope scope(&Substitutes()); // applies the type transitions while reading
         std::shared_ptr<T> response;
         ReadValue(Parse(text), response);
         return response;

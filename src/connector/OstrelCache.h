@@ -46,7 +46,7 @@ struct CacheableRequest : Request<TResponse> {
     VIRTUAL_FIELDS(CacheableRequest, Request<TResponse>, status, cacheKey, cacheTimestamp)
 };
 
-// Converts the replies of one class to the map as which they are stored, and back.
+// Converts the replies of one class to a map, which is stored in their place, and back.
 class CacheSerializer {
 public:
     using Map = std::map<std::string, JsonValue>;

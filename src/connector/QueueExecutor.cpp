@@ -28,7 +28,7 @@ bool HasNoRetriesLeft(const RawRequest& request)
 }
 
 // Puts all stored requests for the service of `refused` at the end of the queue, since the gateway may still reach
-// other services. They keep their order: a prize may only be claimed, or spent, after what was paid before it.
+// other services. They keep their order, since one may depend on another: a coin must be won before it is spent.
 void PostponeService(const RawRequest& refused, std::deque<QueueJob>& jobs)
 {
     const auto service = [](const RawRequest& request) { return request.URI.substr(0, request.URI.find('/')); };
@@ -125,7 +125,7 @@ void QueueExecutor::Queue(QueueJob job, bool addFirstInQueue)
 
 void QueueExecutor::Pump()
 {
-    // The current job ends first: its end often writes the stored requests, together with those just added.
+    // The current job ends first: its end often writes the stored requests, so those just added need no second write.
     if (!Stop && m_currentJob && m_currentJob->DoneMethod()) EndCurrentJob();
     WriteStoredRequests();
     if (Stop || m_currentJob) return;
@@ -228,14 +228,15 @@ void QueueExecutor::EndRequest(const std::shared_ptr<RawRequest>& request, const
         m_waitingForLogin.push_back({request, receiver});
         return SessionForgottenEvent();
     case Outcome::LoggedOut:
-        request->RetryUntilAnswered = true;
+        request->RetryUntilAnswered = true; // here and below: the backend may have carried the request out
         return QueueRaw(request, receiver, Position::Front); // waits for the next login
     case Outcome::ConnectionFailed:
         request->RetryUntilAnswered = true;
         GiveUpExhausted(m_jobs, OneRetry);
         return RetryLater(request, receiver, response);
     case Outcome::GatewayPage:
-        // If the backend has answered since the last such page, the fault may lie in this request.
+        // Counts as a retry only if the backend has answered since the last such page: then the fault may lie in this
+        // request, not in the connection.
         if (std::exchange(m_hasAnswered, false)) ++request->Retries;
         [[fallthrough]];
     case Outcome::GatewayError:
@@ -390,8 +391,9 @@ void QueueExecutor::QueuePersistedRequests()
         // A request that has been waiting since before a log-out must not be sent twice.
         if (request->GetUserId() != UserId || IsQueued(request)) continue;
         request->RetryUntilAnswered = true;
-        const auto listener = m_storedListeners.find(request->URI);
-        QueueRaw(request, listener == m_storedListeners.end() ? nullptr : listener->second(*request), Position::Front);
+        const auto makeReceiver = m_storedListeners.find(request->URI);
+        QueueRaw(request, makeReceiver == m_storedListeners.end() ? nullptr : makeReceiver->second(*request),
+                 Position::Front);
     }
 }
 

@@ -226,7 +226,8 @@ private:
     int m_waitExponent = 0;     // how often the next pause is doubled
     std::optional<ApplicationActivityStatus> m_activity;
     std::map<std::type_index, std::vector<ResponseListener>> m_listeners;
-    std::map<std::string, std::function<InternalRequestReceiver(const RawRequest& stored)>> m_storedListeners; // by URI
+    // For `ListenToStoredRequests`, by URI: each function makes the receiver for a stored request.
+    std::map<std::string, std::function<InternalRequestReceiver(const RawRequest& stored)>> m_storedListeners;
     std::map<int64_t, std::shared_ptr<PersistedRequests>> m_unwritten; // changed lists of stored requests, by user
 };
 

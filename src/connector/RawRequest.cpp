@@ -8,7 +8,7 @@ namespace OstrelConnector {
 
 namespace {
 
-// Visits what is stored besides the body.
+// Calls `visit` with the name and the value of each field that is stored besides the body.
 template <class Self, class Visitor>
 void VisitSettings(Self& request, Visitor&& visit)
 {
@@ -39,7 +39,7 @@ void RawRequest::SetJson(std::string_view text)
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
     if (!json || !json->IsObject())
-        // The empty `JsonValue` says that the whole text is at fault, not a value in it.
+        // The empty `JsonValue` names no value, since the whole text is at fault.
         throw JsonError(JsonValue(), "the request's body is no object: " + error);
     m_storedForm.clear();
     m_members.clear();

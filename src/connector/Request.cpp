@@ -46,7 +46,7 @@ AnyRequest& AnyRequest::TrackVars(const OstrelConnector::TrackVars& variables)
 void AnyRequest::AddGlobalTrackVar(const GlobalTrackVar& variable)
 {
     for (const KeyValue& own : GetTracks())
-        if (own.key == variable.Key) return;
+        if (own.key == variable.Key) return; // the request's own value counts
     OptionalText value;
     try {
         value = variable.Value();
@@ -66,6 +66,7 @@ std::string AnyRequest::GetRequestId() const
 
 void AnyRequest::EnsureRequestId()
 {
+    // The tracks of an event are its values, so they get no id.
     if (!GetAttribute().tracksEvent && GetRequestId().empty())
         TrackText(RequestIdKey, ToHex(Encryption::SecuredRandom(16)));
 }

@@ -101,8 +101,8 @@ struct GlobalTrackVar {
 // What the game notes about a request, and doesn't send.
 struct Memo {
     std::string text; // stored with the request, for `QueueExecutor::ListenToStoredRequests`
-    // For a request whose answer no player waits for: status 503 of a gateway doesn't end it, but lets other requests
-    // go first.
+    // For a request whose answer no player waits for: after status 503 of a gateway, it is always tried again, behind
+    // other requests.
     bool retryUntilAnswered = false;
 };
 

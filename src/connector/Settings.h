@@ -16,7 +16,8 @@ struct Settings : Response {
         OptionalText value;
         FIELDS(SettingProperty, key, value)
 
-        // Returns false if there is no value. Throws if the value is neither "true" nor "false"; case doesn't count.
+        // Returns false if there is no value. Throws if the value is neither "true" nor "false", in any case and with
+        // any white space around it.
         bool ToBool() const;
     };
     struct BannerCampaign {
@@ -29,8 +30,8 @@ struct Settings : Response {
 
     std::optional<std::vector<SettingProperty>> properties;
     int64_t timestamp = 0;      // milliseconds since 1970
-    double mainRefreshTime = 0; // not used by the game, like `chatRefreshTime`
-    double chatRefreshTime = 0;
+    double mainRefreshTime = 0; // not used by the game
+    double chatRefreshTime = 0; // not used by the game
     OptionalText adConfig;
     std::optional<std::vector<BannerCampaign>> bannerCampaigns;
 

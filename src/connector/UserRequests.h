@@ -139,8 +139,8 @@ struct RequestReadUserState2 : Request<UserStateResponse> {
     static constexpr APIAttribute Api = {.uri = "userstate/readUserState2",
                                          .description =
                                              "Reads the user state data from the server, user state type required"};
-    OptionalText userStateData;
-    std::string userStateType;
+    OptionalText userStateData; // the game never sets it
+    std::string userStateType;  // the name of the document
     REQUEST_FIELDS(RequestReadUserState2, Request, userStateData, userStateType)
 
     RequestReadUserState2() = default;
@@ -151,8 +151,8 @@ struct RequestWriteUserState2 : Request<UserStateResponse> {
     static constexpr APIAttribute Api = {.uri = "userstate/writeUserState2",
                                          .description =
                                              "Writes the user state data from the server, user state type required"};
-    OptionalText userStateData;
-    std::string userStateType;
+    OptionalText userStateData; // the document, as JSON text
+    std::string userStateType;  // the name of the document
     REQUEST_FIELDS(RequestWriteUserState2, Request, userStateData, userStateType)
 
     RequestWriteUserState2() = default;

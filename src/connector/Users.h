@@ -11,7 +11,7 @@ namespace OstrelConnector {
 // A player, as the backend shows them to everybody.
 struct User : CachedResponse {
     int64_t userId = 0;
-    OptionalText username;
+    OptionalText username;              // begins with "auto" until the player chooses a name
     OptionalText userNameForTag;        // the name that the player chose; none until then
     OptionalText userNameDigitTag;      // the number behind the name
     OptionalText publicClientReadState; // a document, as JSON text

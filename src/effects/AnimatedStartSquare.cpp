@@ -18,7 +18,7 @@ Sequence AnimatedStartSquare::RepeatSweep()
     for (;;) {
         // The light runs from the left edge of the square, -1, to the right one, 1.
         m_renderer->GetMaterial().SetFloat("_DistanceOffset", -1);
-        MaterialFloatTo(*m_renderer, "_DistanceOffset", 1, 0.35f);
+        MaterialFloatTo(*m_renderer, "_DistanceOffset", 1, /*duration=*/0.35f);
         co_await Seconds(2);
     }
 }

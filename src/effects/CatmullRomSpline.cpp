@@ -25,7 +25,7 @@ void CatmullRomSpline::UpdateMesh(float spriteStart, float spriteLength)
     // A strip that begins before the curve slides in: only its end is visible yet, with the end of the texture.
     const bool slidesIn = spriteStart < 0;
     float v = slidesIn ? -spriteStart / spriteLength : uvOffset;
-    const float length = slidesIn ? spriteStart + spriteLength : spriteLength;
+    const float length = slidesIn ? spriteStart + spriteLength : spriteLength; // without what lies before the curve
     float t = std::clamp(spriteStart, 0.0f, m_curve.GetLength());
     const float visible = std::clamp(length, 0.0f, m_curve.GetLength() - t);
 
@@ -44,7 +44,8 @@ void CatmullRomSpline::UpdateMesh(float spriteStart, float spriteLength)
         mesh.uvs.emplace_back(uvFlip ? 0 : 1, v);
         mesh.uvs.emplace_back(uvFlip ? 1 : 0, v);
         if (i == 0) continue;
-        const auto last = static_cast<uint32_t>(2 * i - 2);
-        mesh.triangles.insert(mesh.triangles.end(), {last + 2, last, last + 1, last + 3, last + 2, last + 1});
+        const auto previous = static_cast<uint32_t>(2 * i - 2); // the first of the two vertices added before these
+        mesh.triangles.insert(mesh.triangles.end(),
+                              {previous + 2, previous, previous + 1, previous + 3, previous + 2, previous + 1});
     }
 }

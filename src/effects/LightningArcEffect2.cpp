@@ -63,8 +63,8 @@ void LightningArcEffect2::RebuildMesh(const CatmullRomCurve& curve)
         }
         if (i == 0) continue;
         // The first vertex of the previous cross-section: each has three.
-        const auto last = static_cast<uint32_t>(mesh.positions.size()) - 6;
-        for (const uint32_t column : {last, last + 1})
+        const auto previous = static_cast<uint32_t>(mesh.positions.size()) - 6;
+        for (const uint32_t column : {previous, previous + 1})
             mesh.triangles.insert(mesh.triangles.end(),
                                   {column, column + 1, column + 4, column, column + 4, column + 3});
     }

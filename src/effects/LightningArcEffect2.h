@@ -20,8 +20,8 @@ private:
     void RebuildMesh(const CatmullRomCurve& curve);
 
     Ref<MeshRenderer> m_meshRenderer;
-    float m_noiseScale = 0.05f; // how far the lightning sways, as a part of its length
-    float m_width = 60;
+    float m_noiseScale = 0.05f;         // how far the lightning sways, as a part of its length
+    float m_width = 60;                 // of the jitter, in units; the strip itself is half as wide
     float m_offset1 = 0, m_offset2 = 0; // radians; random, so that several don't sway alike
     PUBLISH(LightningArcEffect2, Component, m_meshRenderer, m_noiseScale, m_width)
 };

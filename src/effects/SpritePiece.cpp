@@ -29,7 +29,7 @@ void SpritePiece::Draw(DrawList& list) const
     std::vector<uint32_t> triangles; // a fan around the first corner
     for (uint32_t corner = 2; corner < m_outline.size(); ++corner)
         triangles.insert(triangles.end(), {0, corner - 1, corner});
-    const Rect& covered = art.covered;
+    const Rect& covered = art.covered; // the sprite without its empty edges
     const Vector2 texelsPerUnit = Vector2(art.texels.Width(), art.texels.Height()) / covered.Size();
     const Vector2 middle = GetMiddle();
     const Matrix4& world = GetTransform().GetWorldMatrix();
@@ -39,6 +39,7 @@ void SpritePiece::Draw(DrawList& list) const
     for (const Vector2 corner : m_outline) {
         const float x = std::clamp(corner.x, covered.left, covered.right);
         const float y = std::clamp(corner.y, covered.bottom, covered.top);
+        // The third coordinate tells the shader which sprite to read.
         const Vector3 uv(art.texels.left + (x - covered.left) * texelsPerUnit.x,
                          art.texels.bottom + (y - covered.bottom) * texelsPerUnit.y, art.number);
         *vertex++ = {Vector3(world * Vector4(Vector2(x, y) - middle, 0, 1)), uv, color, normal};

@@ -14,7 +14,7 @@ void TextureBlendFader::FadeToTexture(std::shared_ptr<const Texture> targetTextu
 Sequence TextureBlendFader::Fade(std::shared_ptr<const Texture> targetTexture, float duration,
                                  std::function<void()> onComplete)
 {
-    while (m_fade.IsRunning())
+    while (m_fade.IsRunning()) // again, if another waiting fade has begun first
         co_await m_fade;
     Material& material = m_renderer->GetMaterial();
     material.SetTexture("_SecondaryTex", std::move(targetTexture));

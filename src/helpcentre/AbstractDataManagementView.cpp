@@ -51,7 +51,7 @@ void AbstractDataManagementView::ShowProgress(const std::string& text, std::stri
 
     constexpr float iconWidth = 34, padding = 26;
     constexpr float iconToText = 26; // from the icon's middle to the text's edge
-    constexpr float inFront = -0.1f; // z, before the ground
+    constexpr float inFront = -0.1f; // z, in front of the frame
     const float width = _progressText->GetEstimatedBounds().Width();
     _progressText->GetTransform().SetLocalPosition({iconWidth / 2, 0, inFront});
     _progressIcon->GetTransform().SetLocalPosition({-width / 2 + iconWidth / 2 - iconToText, 0, inFront});

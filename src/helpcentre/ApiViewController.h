@@ -6,7 +6,8 @@
 
 namespace ZelCenterTool {
 
-// A page whose content is an answer of the help desk, of type T. The content is kept until the page gets another model.
+// A page whose content is an answer of the help desk, of type T. The content is kept until the page gets another
+// `Model`, which says what the page is about.
 template <class T>
 class ApiViewController : public ViewController {
 public:

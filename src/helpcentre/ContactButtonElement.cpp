@@ -23,7 +23,7 @@ void ContactButtonElement::ApplyTheme(const ZelCenterTheme& theme)
 
 void ContactButtonElement::OpenEmail()
 {
-    using StringExtension::Escape;
+    using StringExtension::Escape; // for a URL
     ZelCenter::TriggerEvent("Contact");
     const std::string body =
         ZelCenter::DescribePlayer() + "\n" + Localisation::GetString("support_email_body") + "\n\n";

@@ -91,7 +91,7 @@ void BlurOverlay::AnimateOut(std::function<void()> onComplete)
 Sequence BlurOverlay::FadeOutAndHide(std::function<void()> onComplete)
 {
     active = false;
-    // If a popup has deactivated the camera's object, the object stays inactive.
+    // Enables only the component: if a popup has deactivated the camera's object, the object stays inactive.
     if (Camera* camera = Camera::Main()) camera->SetEnabled(true);
     StartFadeOut(FadeOutTime);
     co_await Seconds(FadeOutTime);

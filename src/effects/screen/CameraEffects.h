@@ -11,7 +11,7 @@ class ScreenShockWaveEffect;
 // Darkens and tints the main camera's picture for popups, banners and shades. Calls are counted: the effect fades out
 // once each call with `fadeIn` has been followed by a call without it.
 //
-//     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, 0.7f, 0.3f);
+//     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(/*fadeIn=*/true, 0.7f, 0.3f);
 class CameraEffects : public Component {
 public:
     // Returns the effects of the scene's main camera, even while the camera is off; null without effects.

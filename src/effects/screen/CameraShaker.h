@@ -7,8 +7,8 @@
 // Shakes the main camera. Calls during a shake are ignored.
 class CameraShaker : public Component {
 public:
-    void Shake() { ShakeCamera(1, 20); }
-    void BigShake() { ShakeCamera(2.5f, 30); }
+    void Shake() { ShakeCamera(/*strength=*/1, /*vibrato=*/20); }
+    void BigShake() { ShakeCamera(/*strength=*/2.5f, /*vibrato=*/30); }
     // Rotates the camera by up to `strength` degrees, `vibrato` times a second.
     void ShakeCamera(float strength, int vibrato);
 

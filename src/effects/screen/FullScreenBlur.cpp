@@ -12,6 +12,6 @@ void FullScreenBlur::SetMaterial(const std::shared_ptr<const Material>& material
 
 void FullScreenBlur::StartFadeOut(float duration)
 {
-    OverlayMaterial().SetFloat("_Blend", 1); // darker than the picture was before
+    OverlayMaterial().SetFloat("_Blend", 1); // begins darker than the overlay was until now
     MaterialFloatTo(*m_meshRenderer, "_Blend", 0, duration, Ease::InOutSine);
 }

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(FullScreenBlur2)
 
 namespace {
 
-constexpr Color Black{0, 0, 0, 1};
+constexpr Color Black{0, 0, 0, 1}; // white, `Color()`, shows the picture as it is
 // "_DistanceOffset" says how far the picture has gone: below 0 it shrinks, and at -0.5 it is invisible.
 constexpr float WholePicture = 0.001f;
 constexpr float GonePicture = -0.5f;
@@ -30,7 +30,7 @@ void FullScreenBlur2::CaptureAndBlurBackground(bool fadeInFromBlack)
     KillTweens(*m_meshRenderer); // an earlier fade-out would still hide the overlay
     OverlayMaterial().SetColor("_Color", fadeInFromBlack ? Black : Color());
     if (fadeInFromBlack)
-        MaterialColorTo(*m_meshRenderer, "_Color", Color(), 1, Ease::InOutSine);
+        MaterialColorTo(*m_meshRenderer, "_Color", Color(), /*duration=*/1, Ease::InOutSine);
     else
         OverlayMaterial().SetFloat("_DistanceOffset", WholePicture);
     Capture();

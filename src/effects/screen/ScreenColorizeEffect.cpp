@@ -10,7 +10,7 @@ REGISTER_COMPONENT(ScreenColorizeEffect)
 void ScreenColorizeEffect::OnWake()
 {
     if (m_material) m_materialInstance = *m_material;
-    SetColorizeData(nullptr);
+    SetColorizeData(nullptr); // selects the default colours
 }
 
 void ScreenColorizeEffect::SetColorizeData(std::shared_ptr<const ScreenColorizeData> data)
