@@ -12,6 +12,7 @@
 
 namespace {
 
+// The guide who welcomes new players to the menus. His class and his object call him the tiler.
 class Guide : public testing::Test {
 protected:
     Guide()
@@ -48,7 +49,7 @@ protected:
 TEST_F(Guide, WelcomesInTheLanguageThatThePlayerChooses)
 {
     EXPECT_FALSE(IsShown("tiler"));
-    guide.ShowTiler("tutorial.main_menu", {-90, 430, 0});
+    guide.ShowTiler("tutorial.main_menu", /*position=*/{-90, 430, 0});
     EXPECT_TRUE(IsShown("tiler"));
     EXPECT_TRUE(IsShown("languages"));
     EXPECT_TRUE(GetSpeech().starts_with("Welcome"));
@@ -59,9 +60,9 @@ TEST_F(Guide, WelcomesInTheLanguageThatThePlayerChooses)
 TEST_F(Guide, HighlightsObjectsUntilTheShadeIsTapped)
 {
     SceneObject& quest = SceneObject::Create("quest");
-    TutorialTiler::Objects highlighted{quest};
-    constexpr int ClosableAfterTime = 2; // seconds
-    guide.ShowTilerWithDimmer(highlighted, "Look!", /*closeWithShade=*/true, {0, 0, 0}, ClosableAfterTime);
+    TutorialTiler::Objects highlighted{quest}; // the guide will add himself
+    constexpr int ClosableAfterTime = 2;       // seconds
+    guide.ShowTilerWithDimmer(highlighted, "Look!", /*closeWithShade=*/true, /*position=*/{0, 0, 0}, ClosableAfterTime);
     EXPECT_EQ(highlighted.size(), 2u) << "the guide isn't highlighted, too";
     EXPECT_EQ(quest.GetLayer(), "_MaskedUI");
     auto& shade = *Scenes::Find("dimmer_menu/ui")->GetComponent<ClickableItem>();

@@ -15,7 +15,7 @@ namespace {
 // A bot that chooses from given moves. The player has begun the match, so the bot has the odd turns.
 class MoveChoice : public testing::Test {
 protected:
-    using Moves = std::vector<std::pair<int, std::string>>;
+    using Moves = std::vector<std::pair<int, std::string>>; // score and word
 
     MoveChoice()
     {
@@ -60,11 +60,11 @@ protected:
     }
 
     Log::Capture log;
-    MatchOfTest match{{"TEST"}};
+    MatchOfTest match{{"TEST"}}; // any valid word: without one, no dictionary is loaded
     AIOpponentPlayer& bot = *match.table.GetComponentInChildren<AIOpponentPlayer>(IncludeInactive);
 };
 
-constexpr auto Dynamic = &AIOpponentPlayer::PickSolutionDynamic;
+constexpr auto Dynamic = &AIOpponentPlayer::PickSolutionDynamic; // in ordinary matches
 constexpr auto Tournament = &AIOpponentPlayer::PickSolutionTournament;
 
 } // namespace
@@ -72,11 +72,11 @@ constexpr auto Tournament = &AIOpponentPlayer::PickSolutionTournament;
 TEST_F(MoveChoice, PicksShortCommonWordsInTheTutorial)
 {
     // The bot first looks for a common word of at least four letters that scores up to 5, then for one that scores up
-    // to 10, and so on. It takes the longest.
+    // to 10, and so on. It takes the longest. AALII isn't a common word.
     const std::pair<Moves, const char*> cases[] = {
         {{{5, "CAT"}, {6, "GOOD"}, {9, "HOUSE"}, {10, "AALII"}}, "HOUSE"},
         {{{4, "GOOD"}, {9, "HOUSE"}}, "GOOD"},
-        {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // no common word scores little enough: the best move
+        {{{30, "HOUSE"}, {12, "AALII"}}, "HOUSE"}}; // no common word scores 25 or less: the best move
     for (const auto& [moves, expected] : cases) {
         auto solutions = Make(moves);
         EXPECT_EQ(bot.PickSolution(solutions).GetExpectedMoveResult()->GetWord(), expected);
@@ -94,7 +94,7 @@ TEST_F(MoveChoice, KeepsTheMatchClose)
     EXPECT_EQ(ScoresOf(counts), (std::set{12, 14}));
     EXPECT_GT(counts.at(12), 100) << "scores aren't equally likely: those of many moves are preferred";
 
-    match.BeginTurn(3);
+    match.BeginTurn(3); // the bot's next turn
     SetScores(10, 35);
     EXPECT_EQ(ScoresOf(CountPicks(moves, Dynamic)), (std::set{9, 12, 14}))
         << "a bot that is far ahead must still pick a low score";
@@ -124,8 +124,8 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
     for (const auto pick : {Dynamic, Tournament})
         for (int i = 0; i < 20; ++i) {
             auto moves = Make({{12, "CAT"}, {10, "BAT"}});
-            moves[0].Add(other->GetTile()->m_id, 4, 4, /*hasCrossingWord=*/false);
-            moves[1].Add(improved->GetTile()->m_id, 4, 4, /*hasCrossingWord=*/false);
+            moves[0].Add(other->GetTile()->m_id, /*x=*/4, /*y=*/4, /*hasCrossingWord=*/false);
+            moves[1].Add(improved->GetTile()->m_id, /*x=*/4, /*y=*/4, /*hasCrossingWord=*/false);
             ASSERT_EQ((bot.*pick)(moves).GetExpectedMoveResult()->GetWord(), "BAT");
         }
 }
@@ -133,7 +133,7 @@ TEST_F(MoveChoice, UsesTilesThatACardHasImproved)
 TEST_F(MoveChoice, LetsAPlayerWinWhoHasLostTheLastMatch)
 {
     UserMethods::PlayerState().CurrentLooseStreak = 1;
-    match.BeginTurn(9); // the last turn of the match, with the bot 20 points behind
+    match.BeginTurn(9); // the last turn of the match, with the bot 20 points behind: only CAT lets the player win
     SetScores(30, 10);
     EXPECT_EQ(ScoresOf(CountPicks({{19, "CAT"}, {20, "DOG"}, {25, "HOUSE"}}, Dynamic)), std::set{19});
 }
@@ -144,7 +144,8 @@ TEST_F(MoveChoice, AimsHigherInTournaments)
     UserMethods::PlayerState().TournamentWins = 9;
     match.BeginTurn(5);
     SetScores(60, 50);
-    // The bot aims for the player's average of 20 a turn, plus 10 for the 9 wins, plus up to 14 at random.
+    // The bot aims for the player's average in three turns, which is 20, plus 10 for the 9 wins, plus up to 14 at
+    // random. It takes the common word whose score is the closest.
     const Moves moves = {{15, "CAT"}, {29, "GOOD"}, {45, "HOUSE"}, {60, "TREE"}};
     EXPECT_EQ(ScoresOf(CountPicks(moves, Tournament)), (std::set{29, 45}));
     EXPECT_EQ(ScoresOf(CountPicks({{15, "CAT"}, {36, "AALII"}}, Tournament)), std::set{36})

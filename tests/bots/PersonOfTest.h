@@ -22,13 +22,13 @@ private:
     void Play(const std::vector<FoundSolution>& moves)
     {
         constexpr float Deviation = 6;
-        constexpr float UncommonWord = 1000; // so far from any aim that only common words are laid, if there are any
+        constexpr float DistanceOfUncommonWord = 1000; // any common word is closer to the aim
         const auto aim = RandomNumberGenerator::Normal(m_averageScore, Deviation);
         const FoundSolution* closest = nullptr;
         const auto distance = [&](const FoundSolution& move) {
             const MoveResultSimple& result = *move.GetExpectedMoveResult();
             return std::abs(static_cast<float>(result.GetScore()) - aim) +
-                   (m_words.ContainsWord(result.GetWord()) ? 0 : UncommonWord);
+                   (m_words.ContainsWord(result.GetWord()) ? 0 : DistanceOfUncommonWord);
         };
         for (const FoundSolution& move : moves)
             if (!closest || distance(move) < distance(*closest)) closest = &move;

@@ -28,9 +28,10 @@ protected:
             LanguageSelection::SetAppLanguage(language);
         });
         client.EnterMatch();
-        client.onOwnTurn = [] {};
+        client.onOwnTurn = [] {}; // the test plays the turns itself
     }
 
+    // Runs the match until the condition holds, but at most for `limit` seconds. Returns whether it holds.
     bool RunUntil(const std::function<bool()>& condition, double limit = 60)
     {
         constexpr double Frame = 1 / 30.0;
@@ -38,6 +39,7 @@ protected:
             client.Step(Frame);
         return condition();
     }
+    // Whether the turn with this index has begun, and its player hasn't submitted it yet.
     bool IsTurn(int index) const
     {
         const Turn* turn = client.flow->GetCurrentTurn();
@@ -78,13 +80,13 @@ class TutorialMatch : public GuidedMatch, public testing::TestWithParam<Language
 protected:
     TutorialMatch() : GuidedMatch(GetParam()) {}
 
-    // Plays the card at once, while the guide still highlights it, and picks a tile.
+    // Plays the card at once, while the guide still highlights it, then picks one of the tiles that it offers.
     void PlayFirstAid(BoosterCard& card)
     {
         const BoosterExecutor& executor = BoosterExecutor::Of(*client.flow);
         ASSERT_TRUE(RunUntil([] { return Dimmer::Instance()->IsVisible(); }, 5));
         client.Do([&] { card.BoosterActivated(card); });
-        RunUntil([] { return false; }, 0.2);
+        RunUntil([] { return false; }, 0.2); // only lets time pass
         EXPECT_EQ(card.GetObject().Find("turn/flip/picture")->GetLayer(), "_MaskedUI")
             << "the played card isn't highlighted";
         RunUntil([] { return false; }, 8);
@@ -182,6 +184,7 @@ protected:
 
 TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
 {
+    // The player lays the first and the third word, the guide the others.
     const std::map<Language, std::vector<std::string>> words = {
         {Language::en, {"HELLO", "MANGO", "REMIX", "HOME"}}, {Language::sv, {"HALLÅ", "FÅGEL", "KAFFE", "HÄST"}},
         {Language::fr, {"SALUT", "FRUIT", "CAFE", "SUCRE"}}, {Language::de, {"HALLO", "RADIO", "KARTE", "HONIG"}},
@@ -197,7 +200,8 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
             RunUntil([&] { return client.flow->GetGameBoard().GetAllMoveResults().size() > size_t(turn); }, 10));
         EXPECT_EQ(LastWord(), words.at(GetParam())[size_t(turn)]);
     }
-    // From now on, the player finds words without help, and gets a card in each turn.
+    // From now on, the player finds words without help, and gets a card in each turn. `GetAllBoosterCards` also
+    // returns those that were played.
     const char* cards[] = {"first_aid", "new_hand", "freeze_time"};
     for (int turn = 4; turn < 10; turn += 2) {
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); })) << turn;
@@ -213,7 +217,7 @@ TEST_P(TutorialMatch, CanBePlayedAsTheGuideSays)
             client.Do([&] { client.PlayWord(); });
     }
     ASSERT_TRUE(RunUntil([&] { return client.isOver; }, 90));
-    // Step 13 is the second card, which this player doesn't play.
+    // Steps 1 and 2 belong to the menus. Step 13 would be the use of the second card, which this player doesn't play.
     for (const char* step : {"Step_3", "Step_4", "Step_5", "Step_6", "Step_7", "Step_8", "Step_9", "Step_10", "Step_11",
                              "Step_12", "Step_14", "Step_15", "Step_16", "Step_17", "Step_18"})
         EXPECT_TRUE(log.Contains(step)) << step << " wasn't reported";
@@ -277,7 +281,7 @@ TEST_F(GuideOfMatch, StopsExplainingACardWhenItIsPlayedOrTheTurnEnds)
     ASSERT_TRUE(WaitForPhrase("first_aid", 10));
     client.Do([] {
         for (Emote* bubble : Scenes::FindComponents<Emote>())
-            bubble->SetDismissed();
+            bubble->SetDismissed(); // as when the player taps on it
     });
     Run(1);
     client.Do([&] { client.PlayWord(); });
@@ -291,7 +295,7 @@ TEST_F(GuideOfMatch, StopsExplainingACardWhenItIsPlayedOrTheTurnEnds)
         ASSERT_TRUE(RunUntil([&] { return hand.GetAllBoosterCards().size() == size_t(turn / 2 - 1); }, 10));
         Run(1.5);
         ASSERT_TRUE(RunUntil([&] { return IsDimmed(); }, 5));
-        Run(3.5);
+        Run(3.5); // while the guide shows how to play the card
         Drag(LastCard().GetTransform().GetPosition() + Vector3(0, 40, 0), {0, 0, 0}); // by its upper half, to the board
         EXPECT_TRUE(LastCard().IsActivated());
         Run(0.5);
@@ -309,9 +313,9 @@ TEST_F(GuideOfMatch, SaysNothingAboutATurnThatHasEnded)
     PlayAsGuided(2);
     ASSERT_TRUE(RunUntil([&] { return IsTurn(4); }));
     ASSERT_TRUE(WaitForPhrase("first_aid", 10));
-    client.Do([&] { LastCard().BoosterActivated(LastCard()); });
+    client.Do([&] { LastCard().BoosterActivated(LastCard()); }); // the player then picks none of the tiles
     ASSERT_TRUE(RunUntil([&] { return !IsTurn(4); }, 200));
-    EXPECT_FALSE(WaitForPhrase("no_hurry", 8));
+    EXPECT_FALSE(WaitForPhrase("no_hurry", 8)); // which is for a player whose time runs out
 
     // The next word is submitted before the guide has shown the next card.
     ASSERT_TRUE(RunUntil([&] { return IsTurn(6); }));
@@ -329,6 +333,7 @@ TEST_P(SleepyMatch, CanBeFinished)
         SCOPED_TRACE(turn);
         const auto isOver = [&] { return !IsTurn(turn); };
         ASSERT_TRUE(RunUntil([&] { return IsTurn(turn); }));
+        // The first four turns must not end without a word.
         if (turn <= 4) EXPECT_EQ(client.flow->GetGameBoard().GetAllMoveResults().size(), size_t(turn));
         RunUntil(isOver, awake);
         client.Step(asleep);

@@ -30,7 +30,7 @@ TEST_F(CardChoice, LeadsToAMatchWithTheChosenCards)
     EXPECT_FALSE(Find("menu/tabs").IsActive());
     EXPECT_EQ(Text("menu/selection/lower/go/label/power/number"), "7"); // the energy that the hand costs
 
-    TapOn(CardInList("mirror"));
+    TapOn(CardInList("mirror")); // removes it from the hand
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "", "meteor"}));
     Screen::Save("selection_incomplete");
     Tap("menu/selection/lower/go");
@@ -44,7 +44,7 @@ TEST_F(CardChoice, LeadsToAMatchWithTheChosenCards)
     Screen::Save("selection_card");
     Tap("card_info_popup/panel/use", 1.5);
     Screen::Save("selection_swap");
-    TapOn(Find("menu/selection/upper/hand/cards").GetChild(2), 2);
+    TapOn(Find("menu/selection/upper/hand/cards").GetChild(2), 2); // the meteor
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "spark", "lucky_dice"}));
     EXPECT_EQ(View(), "home");
     Screen::Save("selection_swapped");
@@ -97,8 +97,8 @@ TEST_F(CardChoice, CanBeLeftAtEachStep)
     Tap("card_info_popup/panel/use", 1);
     Back(); // while the card waits for the one that it should replace
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"}));
-    TapOn(CardInList("meteor"));
-    TapOn(CardInList("meteor"));
+    TapOn(CardInList("meteor")); // removes it
+    TapOn(CardInList("meteor")); // chooses it again
     EXPECT_EQ(GetHand(), (Hand{"freeze_time", "mirror", "meteor"}))
         << "a card can't be removed and chosen again after a cancelled swap";
 
@@ -138,8 +138,8 @@ TEST_F(CardChoice, DoesNotOpenBehindAPopup)
 TEST_F(CardChoice, NeedsEnergyAndMoreThanThreeCards)
 {
     TWUserState& state = UserMethods::PlayerState();
-    state.currentEnergy = 3; // the hand costs 7
-    state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
+    state.currentEnergy = 3;                                                // the hand costs 7
+    state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks(); // so that none is added soon
     TapPlay();
     Screen::Save("selection_too_dear");
     Tap("menu/selection/lower/go", 1);

@@ -89,7 +89,7 @@ TEST_F(CollectionPage, HasSectionsForOwnedCardsForFindableOnesAndForEachLaterLev
 
     const SceneObject& badge = Find("menu/tabs/cards/new/badge");
     EXPECT_TRUE(badge.IsActive());
-    Open("twin");
+    Open("twin"); // the only card that is marked as new
     EXPECT_FALSE(badge.IsActive());
     Back();
 

@@ -17,7 +17,7 @@
 // The menus of a player of level 12, who owns several cards, some of them more than once.
 class CollectorOfTest : public MenuOfTest {
 public:
-    static constexpr int32_t Coins = 1, Gems = 10, Dust = 11;
+    static constexpr int32_t Coins = 1, Gems = 10, Dust = 11; // the ids of the currencies
     static constexpr int StartCoins = 1250, StartGems = 84, StartDust = 30;
     static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
 

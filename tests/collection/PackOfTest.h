@@ -78,7 +78,7 @@ public:
         }
     }
 
-    // Waits until the pack has dealt its cards. Each pick before has removed one.
+    // Waits until the pack has dealt its cards: nine at first, and one less for each pick before.
     void WaitForCards(size_t count = 9, int line = __builtin_LINE())
     {
         WaitFor([count] { return Cards().size() == count; }, line);

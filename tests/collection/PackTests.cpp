@@ -240,7 +240,7 @@ TEST(Packs, GiveACardThatTheTutorialExplains)
     PackOfTest menu;
     menu.view.SetTutorialMode(true);
     menu.OpenAndDeal("quest_pack");
-    menu.Pick(*menu.Cards()[8]);
+    menu.Pick(*menu.Cards()[8]); // any other would do, too
     const std::string picked = menu.Cards()[8]->GetBooster()->boosterInternalName;
     EXPECT_TRUE(picked == "bonus_rain" || picked == "discard" || picked == "any_tile") << picked;
     EXPECT_FALSE(menu.Find("pack_open/bottom/bar/again").IsActive());
@@ -259,7 +259,7 @@ TEST(Packs, FitNarrowScreensInGerman)
     menu.OpenAndDeal("quest_pack");
     Screen::SetSize({600, 1334});
     menu.Pick(*menu.Cards()[4]);
-    menu.TapCard(*menu.Cards()[0]);
+    menu.TapCard(*menu.Cards()[0]); // shows its tooltip
     menu.world.Run(0.7);
     Screen::Save("pack_picked_narrow_de");
     const Camera& camera = *Camera::ForLayer("_MainPerspective");
@@ -313,7 +313,7 @@ TEST(RevealedCards, AreShownOneAfterAnotherWhateverTheirRarity)
     EXPECT_EQ(opened, 1);
     EXPECT_EQ(reveal.GetBooster()->boosterInternalName, "raven") << "the next card must appear without a tap";
     EXPECT_FALSE(reveal.IsRevealEffectFinished());
-    tap(4);
+    tap(4); // turns the second card over
     EXPECT_TRUE(reveal.IsRevealEffectFinished());
     EXPECT_EQ(finished, 0);
     tap(0.1);

@@ -55,7 +55,7 @@ TEST_F(PaidPacks, GiveTheirCardIfThePlayerLeavesForTheShop)
     OpenAndDeal();
     const auto picked = PickNewCard();
     Tap("pack_open/bottom/bar/again", 1);
-    Tap("pack_open/bottom/gems/0", 1);
+    Tap("pack_open/bottom/gems/0", 1); // tries to buy gems for coins
     ASSERT_EQ(View(), "out_of_currency_popup");
     Touch::PressBack();
     world.Run(1);

@@ -20,7 +20,7 @@ struct TournamentChoice : ChoiceOfTest {
         OpenPage(TournamentsPage);
         auto& selection = *Find("menu/selection").GetComponent<BoosterSelectionView>();
         selection.Show(BoosterSelectType::Tournament);
-        SceneObjectExtensions::CustomActivate(selection.GetObject(), true, /*delay=*/0.4f);
+        SceneObjectExtensions::CustomActivate(selection.GetObject(), /*active=*/true, /*delay=*/0.4f);
         world.Run(3);
         return selection;
     }
@@ -53,8 +53,8 @@ TEST_F(TournamentChoice, RechargesUsedCardsForCoins)
     TapOn(CardInList("meteor"), 2);
     Tap("card_info_popup/panel/recharge", 2);
     EXPECT_EQ(View(), "out_of_currency_popup");
-    Back();
-    Back();
+    Back(); // closes the offer of coins
+    Back(); // closes the card's popup
     EXPECT_EQ(View(), "tournaments");
     TapOn(CardInList("meteor"), 2);
     Tap("card_info_popup/panel/recharge", 2);
@@ -70,10 +70,10 @@ TEST_F(TournamentChoice, LocksARechargedCardAgainIfTheBackendRefuses)
     Methods::QueueExecutor()->Executor = network;
     Books& books = LocalPeers::Current().GetBackend()->GetPlayers().GetBooks();
     const int64_t player = UserMethods::Player()->userId;
-    TWUserState& run = UserMethods::PlayerState();
-    run.ActiveTournamentTier = "iron";
-    run.TournamentUUID = "r1";
-    run.TournamentBoosterUsages = {"lucky_dice"};
+    TWUserState& state = UserMethods::PlayerState();
+    state.ActiveTournamentTier = "iron";
+    state.TournamentUUID = "r1";
+    state.TournamentBoosterUsages = {"lucky_dice"};
     OpenChoice();
     const auto& hand = BoosterHelper::GetSelectedHand(BoosterSelectType::Tournament);
     const auto isUsedUp = [] { return InfoButtonOf("lucky_dice").GetParent()->Find("recharge")->IsActive(); };

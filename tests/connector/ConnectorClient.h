@@ -72,7 +72,7 @@ public:
     }
     std::string Encrypt(const std::string& compressed) const
     {
-        const std::string& salt = lastHeaders[2].second; // "payload-session"
+        const std::string& salt = lastHeaders[2].second; // of the header "payload-session"
         return Encryption::Encrypt(compressed, Encryption::StringToByteArray(ConnectorSettings::Current().sharedKey),
                                    Encryption::StringToByteArray(salt));
     }

@@ -40,6 +40,7 @@ TEST_F(ObservableTest, NotifiesOfPathsThatBeginWithItsOwn)
     statuses.NotfiyListeners.Add(&statuses, hear("all "));
     oneFriend.NotfiyListeners.Add(&oneFriend, hear("one "));
     thread.NotfiyListeners.Add(&thread, hear("thread "));
+    // "friends/onlineStatus/0123" isn't the friend 123, and "chats//4711" isn't the thread 4711.
     for (const char* path : {"friends/onlineStatus", "friends/onlineStatus/123", "friends/onlineStatus/0123",
                              "friends/friendList", "friends", "chats//4711", "chats/chatThread/4711/"})
         Push(path);
@@ -63,7 +64,7 @@ TEST_F(ObservableTest, NotifiesWhenTheIntervalHasPassed)
         return std::exchange(notified, 0);
     };
     EXPECT_EQ(tick(10), 0);
-    EXPECT_EQ(tick(1), 1);
+    EXPECT_EQ(tick(1), 1); // only after more than ten seconds
     tick(5);
     Push("rtp/challenges");
     EXPECT_EQ(tick(10), 1) << "the push message didn't notify at once, or didn't start the interval anew";

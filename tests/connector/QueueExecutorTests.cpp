@@ -35,7 +35,7 @@ TEST_F(QueueExecutorTest, SendsOneRequestAtATimeInOrder)
         throw std::runtime_error("must not keep the listener from being called");
     });
     queue->QueueRequestFirst(RequestPurchase("first"), /*receiver=*/nullptr);
-    EXPECT_EQ(queue->GetRequestsOut(), 2) << "the request that waited for the login wasn't sent, or others were";
+    EXPECT_EQ(queue->GetRequestsOut(), 2) << "not only \"first\" and \"second\" are still queued";
     EXPECT_EQ(purchases, Sent{"waits for the login"});
     EXPECT_TRUE(heard.empty());
     Pump(3); // one more frame than requests: each is answered in the frame in which the next is sent
@@ -73,7 +73,9 @@ TEST_F(QueueExecutorTest, GivesUpAfterLimitedRetries)
 {
     wire->isOffline = true;
     std::shared_ptr<Error> error;
-    queue->QueueRequest(RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, HasLimitedRetries, 3);
+    queue->QueueRequest(
+        RequestPing(), [&](const auto&, const auto& fault) { error = fault; }, HasLimitedRetries,
+        /*retryLimit=*/3);
     Pump(200, 1.0); // longer than all pauses together
     EXPECT_EQ(wire->sent.size(), 4u) << "not the first try and 3 retries";
     ASSERT_TRUE(AsConnectorError(error));
@@ -96,7 +98,7 @@ TEST_F(QueueExecutorTest, RequestsOfAWaitingPlayerEndPausesAndFailSoon)
             RequestPing(), [&](const auto& reply, const auto&) { heard = reply ? "answer" : "given up"; },
             HasLimitedRetries, retryLimit);
     };
-    ask(0);
+    ask(/*retryLimit=*/0);
     Pump(4);
     EXPECT_EQ(heard, "answer") << "the request has waited for the end of the pause, which was two minutes";
     queue->QueueWait(); // starts another pause
@@ -107,14 +109,14 @@ TEST_F(QueueExecutorTest, RequestsOfAWaitingPlayerEndPausesAndFailSoon)
 
     wire->isOffline = true;
     queue->QueueRequest(RequestPurchase("not urgent either"));
-    ask(0);
+    ask(/*retryLimit=*/0);
     Pump(3);
     EXPECT_EQ(heard, "given up") << "a request without retries waits for as long as the one before it is tried";
     queue->IsNetworkReachable = [] { return false; };
-    ask(0);
+    ask(/*retryLimit=*/0);
     Pump(1);
     EXPECT_EQ(heard, "given up") << "a request without retries waits for a network";
-    ask(3);
+    ask(/*retryLimit=*/3);
     Pump(30, 1.0);
     EXPECT_EQ(heard, "") << "a request that has retries left was given up without a network";
     wire->isOffline = false;
@@ -253,7 +255,7 @@ TEST_F(QueueExecutorTest, RequestsThatNobodyWaitsForOutlastAnOutage)
     queue->QueueRequest(RequestPurchase("c"), [&](const auto&, const auto&) { ++answers; });
     bool isPingAnswered = false;
     const auto listen = [&](const auto& reply, const auto&) { isPingAnswered = reply != nullptr; };
-    queue->QueueRequest(RequestPing(), listen, HasLimitedRetries, 0);
+    queue->QueueRequest(RequestPing(), listen, HasLimitedRetries, /*retryLimit=*/0);
     Pump(300, 1.0);
     EXPECT_TRUE(isPingAnswered) << "the purchases hold up other requests";
     EXPECT_EQ(answers, 0) << "a purchase was given up";
@@ -313,7 +315,7 @@ TEST_F(QueueExecutorTest, AfterALogOutRequestsAreSentOnceAndForTheirOwnPlayer)
     const auto listen = [&](const char* name) {
         return [&told, name](const auto& reply, const auto&) { told.push_back(name + std::string(reply ? "+" : "-")); };
     };
-    queue->QueueRequest(RequestUpdateOnlinePresence(), listen("anybody's"));
+    queue->QueueRequest(RequestUpdateOnlinePresence(), listen("anybody's")); // for whoever logs in next
     LogIn("phone");
     queue->QueueRequest(RequestPurchase("mine"), listen("mine"));
     queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", 1), listen("document"));
