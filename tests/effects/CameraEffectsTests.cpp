@@ -94,6 +94,7 @@ TEST_F(CameraEffectsTest, AShakeEndsWithTheOriginalRotation)
     CameraShaker& shaker = *camera.GetComponent<CameraShaker>();
     shaker.BigShake();
     world.Run(0.1);
+    // The quaternion (1, 0, 0, 0) is no rotation.
     EXPECT_NE(camera.GetTransform().GetRotation(), Quaternion(1, 0, 0, 0));
     shaker.Shake(); // is ignored, since the camera still shakes
     world.Run(0.6);
@@ -119,10 +120,10 @@ TEST_F(CameraEffectsTest, EachEffectChangesThePictureUntilItEnds)
     world.Run(0.1);
     EXPECT_NE(sample("pass_colors"), plain);
     effects.ColorizeScreen(FadeOut, 0, 0);
-    effects.SetShockWave(1.2f, /*enabled=*/true); // the wave is on its way to the edges
+    effects.SetShockWave(/*time=*/1.2f, /*enabled=*/true); // the wave is on its way to the edges
     world.Run(0.1);
     sample("pass_wave"); // only saves the picture: its middle, which is sampled, may look as before
-    effects.SetShockWave(0, /*enabled=*/false);
+    effects.SetShockWave(/*time=*/0, /*enabled=*/false);
     EXPECT_EQ(sample("pass_none"), plain);
 }
 

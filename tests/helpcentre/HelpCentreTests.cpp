@@ -118,12 +118,12 @@ TEST_F(HelpCentreTest, LeadsFromTheTopicsToAnArticleAndBack)
     EXPECT_EQ(RowText(1), "Playing");
     EXPECT_FALSE(MenuOfTest::Find(HelpPanel + "head/back").IsActive());
     Screen::Save("help_topics");
-    TapRow(2);
+    TapRow(2); // the topic "Cards and coins"
     Screen::Save("help_sections");
-    TapRow(1);
+    TapRow(1); // the section "Cards and packs"
     EXPECT_EQ(RowText(2), "How do I get new cards?");
     const float nextRow = Row(3).GetTransform().GetPosition().y;
-    TapRow(2);
+    TapRow(2); // unfolds the article
     EXPECT_LT(Row(3).GetTransform().GetPosition().y, nextRow - 100) << "the article hasn't unfolded";
     Screen::Save("help_article");
 
@@ -228,9 +228,9 @@ TEST_F(HelpCentreTest, UsesTheLanguageOfTheGame)
     SetLanguage(::Language::de);
     menu.Tap("settings_view/content/rows/ways/help");
     EXPECT_EQ(RowText(1), "Spielen");
-    TapRow(2);
-    TapRow(1);
-    TapRow(2);
+    TapRow(2); // a topic
+    TapRow(1); // a section
+    TapRow(2); // an article
     Screen::Save("help_article_de");
     Screen::SetSize({600, 1334});
     menu.world.Run(0.1);
@@ -295,7 +295,7 @@ TEST_F(HelpCentreTest, BeginsWithTheSectionsIfThereIsOnlyOneTopic)
     desk->answer = HttpReply{.status = 200, .body = R"({"categories": [{"id": 2, "name": "All about cards"}]})"};
     desk->isSlow = true;
     menu.Tap("settings_view/content/rows/ways/help");
-    const HttpReply onlyOneTopic = *std::exchange(desk->answer, {});
+    const HttpReply onlyOneTopic = *std::exchange(desk->answer, {}); // all later answers are the real ones
     desk->reply(onlyOneTopic);
     menu.world.Run(0.3);
     for (int time = 0; time < 2; ++time) { // the second time with stored answers

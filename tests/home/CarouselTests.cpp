@@ -76,7 +76,7 @@ TEST_F(Carousel, LetsThePlayerEnterATournamentForItsFee)
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");
     OpenPage(HomePage);
-    WaitForSlide("SlideFreeTournament");
+    WaitForSlide("SlideFreeTournament"); // has a fee, despite its name
     const int64_t coins = CommerceMethods::AvailableCoins();
     Touch::Tap(0, -44); // PLAY
     world.Run(0.3);
@@ -94,7 +94,7 @@ TEST_F(Carousel, LetsThePlayerEnterATournamentForItsFee)
     EXPECT_EQ(View(), "tournaments");
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "iron")
         << "not the most expensive tier that the player can pay for";
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), coins - 400); // the fee, paid once
 }
 
 TEST_F(Carousel, ContinuesATournamentWithTheClickThatRaisesTheWindow)
@@ -113,7 +113,7 @@ TEST_F(Carousel, TakesNoFeeOnASlideThatStillShowsAnEndedRun)
     OpenMenus();
     WaitForSlide("SlideCurrentTournament");
     UserMethods::PlayerState().ActiveTournamentTier = ""; // another device has claimed its prize
-    UserMethods::PlayerState().SetTournamentHighestWins({{2, "wood_2026"}});
+    UserMethods::PlayerState().SetTournamentHighestWins({{/*highestWin=*/2, "wood_2026"}});
     const int64_t coins = CommerceMethods::AvailableCoins();
     TapEnter(2);
     EXPECT_EQ(View(), "tournaments");
@@ -153,8 +153,8 @@ TEST_F(Carousel, ShowsTheBackgroundOfTheCurrentSlideWhateverInterruptsTheChange)
 TEST_F(Carousel, IsInactiveWhileTheMenusOpenAtATournamentThatIsOver)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
-    UserMethods::PlayerState().TournamentLosses = 3;
-    KestrinHost::Instance()->m_startedFromSplash = true;
+    UserMethods::PlayerState().TournamentLosses = 3;     // the last of which ends the tournament
+    KestrinHost::Instance()->m_startedFromSplash = true; // as when the game has just started
     OpenMenus();
     EXPECT_EQ(View(), "tournaments");
     EXPECT_FALSE(Find("menu/pages/home").IsActive());

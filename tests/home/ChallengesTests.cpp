@@ -23,6 +23,7 @@ protected:
     void Open() { menu.Tap("menu/pages/home/upper/challenges", 1.5); }
     static void TapBesidePopup() { Touch::Tap(0, -400); } // closes the popup
     static bool IsShown(std::string_view path) { return MenuOfTest::Find(path).IsActive(); }
+    // The daily challenge has the index 0, the long one 1.
     static DailyChallengeProgress& Challenge(int index) { return UserMethods::PlayerState().GetDailyChallenge(index); }
 
     PackOfTest menu;
@@ -56,7 +57,7 @@ TEST_F(Challenges, ReplaceOneThatNoLongerExistsWithoutKeepingItsProgress)
 
 TEST_F(Challenges, CanBeClaimedOnceAndReturnAfterEightHours)
 {
-    SetChallenges("lay_tiles", "0:75:3", "0:0:0");
+    SetChallenges("lay_tiles", "0:75:3", "0:0:0"); // 60 tiles are enough, so the challenge is done
     const int64_t coins = menu.GetBalance(Coins);
     Open();
     Screen::Save("challenges_done");
@@ -67,7 +68,7 @@ TEST_F(Challenges, CanBeClaimedOnceAndReturnAfterEightHours)
     TapBesidePopup();
     menu.world.Run(2);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(menu.GetBalance(Coins), coins + 40);
+    EXPECT_EQ(menu.GetBalance(Coins), coins + 40); // the reward
     Open();
     EXPECT_TRUE(IsShown("challenges_view/daily/wait"));
     EXPECT_EQ(menu.Text("challenges_view/daily/wait/time"), "7h 59min");
@@ -174,5 +175,5 @@ TEST_F(Challenges, ShowNewPlayersOnlyTheirFirst)
     TapBesidePopup();
     menu.world.Run(2);
     EXPECT_EQ(Challenge(0).ActiveChallenge, "staged_play") << "the second challenge doesn't follow at once";
-    EXPECT_EQ(menu.GetBalance(Gems), PackOfTest::StartGems + 60);
+    EXPECT_EQ(menu.GetBalance(Gems), PackOfTest::StartGems + 60); // the reward
 }

@@ -255,14 +255,14 @@ TEST(FirstDaysGuide, LeavesWhenTheChallengesOpen)
 TEST(FirstDaysGuide, WaitsUntilAPlayerWhoTapsPlayIsBack)
 {
     int searches = 0;
-    for (const double pause : {0.7, 0.95, 1.1}) {
-        SCOPED_TRACE(pause);
+    for (const double secondsBeforePlay : {0.7, 0.95, 1.1}) {
+        SCOPED_TRACE(secondsBeforePlay);
         Beginner menu;
         const auto network = std::make_shared<NetworkOfTest>();
         network->delay = 1;
         Methods::QueueExecutor()->Executor = network;
         menu.Type("username_popup/name", "Robin");
-        menu.Tap("username_popup/confirm", pause);
+        menu.Tap("username_popup/confirm", secondsBeforePlay);
         const Vector3 play =
             menu.Find("menu/pages/home/play/button").GetComponent<BoxCollider>()->GetBounds().GetCenter();
         Touch::Press(play.x, play.y);
@@ -285,7 +285,7 @@ TEST(FirstDaysGuide, DoesntLeadToASecondPackOnceOneIsPaidFor)
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
     menu.TapBesideGuide();
-    menu.GiveGems(120);
+    menu.GiveGems(120); // enough for two packs
     menu.world.Run(2);
     menu.Tap("menu/tabs/shop", 3);
     menu.TapAt(
@@ -321,6 +321,7 @@ TEST(FirstDaysGuide, NeverLocksInAPlayerWhoTouchesAnything)
         const std::vector<Vector2> items = ClickablePositions();
         if (!items.empty() && chance.Happens(0.7)) point = items[chance.Below(items.size())];
         Touch::Press(point.x, point.y);
+        // Some touches are swipes, the others taps.
         for (int frame = chance.Happens(0.3) ? 6 : 0; frame > 0; --frame) {
             point += Vector2(chance.Between(-90, 90), chance.Between(-30, 30));
             Touch::Move(point.x, point.y);
@@ -351,7 +352,7 @@ TEST(FirstDaysGuide, LeadsToThePackTwiceIfThePlayerDoesntBuyIt)
     Beginner menu;
     menu.Type("username_popup/name", "Robin");
     menu.Tap("username_popup/confirm", 5);
-    menu.GiveGems(60);
+    menu.GiveGems(60); // the price of a pack
     menu.TapBesideGuide();
     menu.world.Run(2);
     EXPECT_TRUE(menu.Says("tutorial.shop.player_unlocked_shop"));

@@ -127,7 +127,7 @@ TEST(LevelUp, WaitsUntilTheBackendKnowsTheLevel)
     phone.SetPlayerName();
     TWUserState& state = UserMethods::PlayerState();
     state.TutorialPlayed = true;
-    state.IntroGamesCount = 1;
+    state.IntroGamesCount = 1; // left to play
     UserMethods::UpdatePlayerState();
     phone.world->Run(1);
     const auto network = std::make_shared<NetworkOfTest>();
@@ -154,7 +154,7 @@ TEST_F(AfterMatch, KeepsANewLevelForThePlayerWhoHasReachedIt)
     ++other->userId;
     UserMethods::PersistPlayer(other); // now the device has another player
     EXPECT_FALSE(LevelUpPopup::IsDue());
-    LevelUpNote().Write(8);
+    LevelUpNote().Write(8); // for the other player
     LevelUpNote().Forget();
     UserMethods::PersistPlayer(robin);
     EXPECT_TRUE(LevelUpPopup::IsDue());
@@ -259,7 +259,7 @@ TEST_F(AfterMatch, ShowsStatisticsAndLeaguesFromThePlayersDocuments)
     state.GamesWon = 86;
     state.GamesDraw = 4;
     state.BestGameScore = 214;
-    state.AccumulatedScore = 96 * 141;
+    state.AccumulatedScore = 96 * 141; // an average of 96 in each match
     state.BestWinStreak = 7;
     state.PlayedTiles = 1840;
     state.BestWord = "HARBOUR";

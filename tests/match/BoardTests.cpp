@@ -139,6 +139,7 @@ TEST(Board, TilesGlowAsCorrectWhileTheyFormAWord)
     match.board.OnBoardChanged.Add(&match.player, &LocalGamePlayer::UpdatePendingScore);
     ActiveLetterTile& old = match.LayLocked(4, 4, 'C');
     ActiveLetterTile& first = match.Lay(5, 4, 'A');
+    // Without a word, only pending tiles glow, and in another colour.
     EXPECT_TRUE(first.IsHighlighted() && !first.IsHighlightedAsCorrect() && !old.IsHighlighted());
     ActiveLetterTile& second = match.Lay(6, 4, 'T');
     for (const ActiveLetterTile* tile : {&old, &first, &second})
@@ -176,7 +177,7 @@ TEST(Board, BlockedSquaresTakeNoTilesUntilTheIceMelts)
     EXPECT_EQ(match.board.GetBoardState()(2, 2).m_blocked, Ice);
     EXPECT_EQ(match.board.GetBoardState()(3, 3).m_blocked, Stone);
     ActiveLetterTile& tile = match.Deal('A');
-    frozen.AddTileToSquareBroadCast(tile.GetTile()->m_id);
+    frozen.AddTileToSquareBroadCast(tile.GetTile()->m_id); // does nothing
     EXPECT_TRUE(tile.IsInHand());
 
     // A stone that replaces an ice block must stay when the ice would have melted.
@@ -230,7 +231,7 @@ TEST(Hand, MakesRoomForADraggedTile)
     EXPECT_EQ(LettersOf(match.hand), "ABDEF.G"); // the dot is the free slot
     match.hand.PushFreeSlot(0);
     EXPECT_EQ(LettersOf(match.hand), ".ABDEFG");
-    match.hand.AddToHand(dragged, 0);
+    match.hand.AddToHand(dragged, /*slotIndex=*/0);
     match.world.Run(0.5);
     const auto firstX = [&] { return match.hand.GetAtIndex(0)->GetTransform().GetPosition().x; };
     const float before = firstX();
@@ -256,7 +257,7 @@ TEST(Hand, RepeatsWhatTheOtherPlayerDoesWithIt)
     std::vector<std::shared_ptr<Tile>> tiles;
     for (const char letter : std::string("ABCDE"))
         tiles.push_back(match.Deal(letter).GetTile());
-    match.hand.SwapTileInHand(*tiles[0], 6);
+    match.hand.SwapTileInHand(*tiles[0], /*toIndex=*/6);
     EXPECT_EQ(LettersOf(match.hand), ".BCDE.A") << "a tile that wasn't moved has another slot";
     // Impossible slots and unknown tiles do no harm.
     match.hand.SwapTileInHand(*tiles[1], 1000);
@@ -315,7 +316,7 @@ TEST(TileBag, GivesTilesFromTheFrontAndIdsToNewTiles)
     Log::Capture log;
     const auto own = match.bag.GetTilesInBag();
     match.bag.SyncTileBagFromServer({std::make_shared<Tile>('X', 1, 1, 0), std::make_shared<Tile>('Y', 1, 77, 0)});
-    EXPECT_EQ(match.bag.GetTilesInBag(), own);
+    EXPECT_EQ(match.bag.GetTilesInBag(), own); // both bags have two tiles, and the id 1 comes next
     match.bag.SyncTileBagFromServer({std::make_shared<Tile>('X', 1, 50, 0)});
     EXPECT_EQ(match.bag.GetNumberOfTilesInBag(), 1);
     EXPECT_EQ(log.Count("Tile bag out of sync"), 1);

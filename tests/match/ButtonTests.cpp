@@ -77,7 +77,7 @@ TEST(SubmitButton, IsOffAfterATurnThatWasNotSubmittedWithIt)
 // The end of the turn is shown only when the room has answered. Until then the button is still green.
 TEST(SubmitButton, IgnoresPressesOnceTheTimeIsOver)
 {
-    for (const bool wasHeld : {false, true}) {
+    for (const bool wasHeld : {false, true}) { // whether the finger was already on the button when the time ran out
         ButtonMatch match;
         int clicks = 0;
         match.player.OnSubmitButtonClicked.Add(&match.player, [&clicks] { ++clicks; });

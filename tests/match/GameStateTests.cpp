@@ -121,7 +121,7 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
     match.player.SetScore(10);
     match.LayLocked(4, 4, 'C');
     for (int x : {5, 6})
-        match.Lay(x, 4, "CAT"[x - 4], 2);
+        match.Lay(x, 4, "CAT"[x - 4], /*score=*/2);
     match.Deal('Z');
     const MoveResult move = match.board.VerifyAndScoreCurrentPlacement();
     ASSERT_TRUE(move.IsValid());
@@ -160,7 +160,7 @@ TEST(GameState, BoostersKeepTheTurnAndResigningChangesOneStatus)
     match.flow.GetTurnTimer().FreezeTime(2.5f);
     state.SendActivatedBoosterState(match.LocalId);
     EXPECT_EQ(match.SentState().m_currentTurnIndex, 0);
-    EXPECT_EQ(match.SentState().m_currentTurnWillEndAtTick, 3500);
+    EXPECT_EQ(match.SentState().m_currentTurnWillEndAtTick, 3500); // 2.5 seconds later
     EXPECT_EQ(match.SentState().m_action, GameActionProto::ActivatedBooster);
 
     std::swap(state.player1Id, state.player2Id); // this device's player is player 2 now
@@ -182,13 +182,14 @@ TEST(GameState, FindsTheTargetsOfBoostersInTheMatch)
     const auto booster = std::make_shared<ExecutableBooster>();
     booster->m_boosterName = "anything";
     const Ref<BoardSquare> square = match.board.GetSquare(3, 2);
-    booster->m_targets = {Ref<ActiveLetterTile>(tile),
-                          std::make_shared<Tile>('Q', 10, 5, 1),
-                          square,
-                          std::make_shared<const BoardWord>(std::vector{square}),
-                          std::make_shared<const FoundSolution>(std::vector<FoundSolution::MovePair>{{7, 1, 2}}),
-                          Ref<ActiveLetterTile>(), // a tile that is gone isn't sent
-                          Ref<BoosterCard>()};     // cards are never sent
+    booster->m_targets = {
+        Ref<ActiveLetterTile>(tile),
+        std::make_shared<Tile>('Q', /*score=*/10, /*id=*/5, /*owner=*/1),
+        square,
+        std::make_shared<const BoardWord>(std::vector{square}),
+        std::make_shared<const FoundSolution>(std::vector<FoundSolution::MovePair>{{/*m_tileId=*/7, 1, 2}}),
+        Ref<ActiveLetterTile>(), // a tile that is gone isn't sent
+        Ref<BoosterCard>()};     // cards are never sent
     GameState state = match.flow.GetGameState();
     state.m_player1Boosters = {booster};
     GameState read;

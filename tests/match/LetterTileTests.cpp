@@ -226,7 +226,7 @@ TEST_F(LetterTile, ShowsWhatTheOtherPlayerDoesWithIt)
     // Whether the tile's rear is nearer to the viewer than its middle.
     const auto showsBack = [&] { return flipped.TransformPoint({0, 0, 1}).z < flipped.GetPosition().z; };
     EXPECT_TRUE(showsBack());
-    tile.Peek(true);
+    tile.Peek(/*show=*/true);
     match.world.Run(0.5);
     EXPECT_FALSE(showsBack());
     tile.MoveOpponentTileToSquare(&square);
@@ -332,11 +332,11 @@ TEST_F(LetterTile, IsLockedUntilTheLastLockOpens)
     match.BeginTurn(3);
     ActiveLetterTile& tile = match.Deal('A');
     ActiveLetterTileModifier& marks = *tile.GetTileModifier();
-    marks.ActivateLock(5);
-    marks.ActivateLastModifierAnimation();
+    marks.ActivateLock(/*removeOnTurn=*/5);
+    marks.ActivateLastModifierAnimation(); // shows the lock
     marks.ActivateSpriteModifier(Mark::Cross);
     marks.ActivateSpriteModifier(Mark::CheckMark);
-    marks.ActivateLock(6);
+    marks.ActivateLock(/*removeOnTurn=*/6);
     marks.RemoveCrossCheckMarkModifiers();
     match.world.Run(0.5);
     EXPECT_EQ(marks.GetObject().GetChildCount(), 0u);
@@ -455,7 +455,7 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     const ActiveLetterTile* picked = nullptr;
     const auto pick = [&](ActiveLetterTile& tile) { picked = &tile; };
 
-    const auto offered = popups.ShowTilePicker(letters, 7, pick);
+    const auto offered = popups.ShowTilePicker(letters, /*maxTiles=*/7, pick);
     match.world.Run(0.5);
     EXPECT_EQ(PositionOf(*offered[0]), Vector2(-300, 0)) << "the grid must fit the screen";
     EXPECT_FALSE(offered[0]->IsFaceDown());
@@ -477,9 +477,9 @@ TEST_F(LetterTile, IsPickedFromAGrid)
     popups.CancelTilePicker();
     match.world.Run(0.2);
     for (size_t i = 0; i < offered.size(); ++i)
-        EXPECT_EQ(static_cast<bool>(offered[i]), i == 2);
+        EXPECT_EQ(static_cast<bool>(offered[i]), i == 2) << "not only the picked tile is left";
 
-    const auto cancelled = popups.ShowTilePicker(letters, 2, pick); // only two of the letters
+    const auto cancelled = popups.ShowTilePicker(letters, /*maxTiles=*/2, pick);
     EXPECT_EQ(cancelled.size(), 2u);
     popups.CancelTilePicker();
     match.world.Run(0.2);
@@ -496,7 +496,7 @@ TEST_F(LetterTile, IsDrawnInAllItsStates)
     for (int y = 6; y < 9; ++y) {
         ActiveLetterTile& tile = DealToOpponent("RSE"[y - 6]);
         tile.MoveOpponentTileToSquare(&match.board.GetSquare(2, y));
-        tile.Reveal(5, OfOpponent);
+        tile.Reveal(/*wordScore=*/5, OfOpponent);
         tile.LockToBoard();
     }
     for (int y = 5; y < 8; ++y)
@@ -507,8 +507,8 @@ TEST_F(LetterTile, IsDrawnInAllItsStates)
         match.hand.GetAtIndex(i)->GetTile()->m_score = i == 0 ? 5 : 12;
         match.hand.GetAtIndex(i)->Refresh();
     }
-    match.hand.GetAtIndex(2)->GetTileModifier()->ActivateLock(2);
-    match.hand.GetAtIndex(2)->GetTileModifier()->ActivateLastModifierAnimation();
+    match.hand.GetAtIndex(2)->GetTileModifier()->ActivateLock(/*removeOnTurn=*/2);
+    match.hand.GetAtIndex(2)->GetTileModifier()->ActivateLastModifierAnimation(); // shows the lock
     match.hand.GetAtIndex(1)->GetTileModifier()->ActivateSpriteModifier(Mark::CheckMark);
     match.hand.GetAtIndex(3)->GetTileModifier()->ActivateSpriteModifier(Mark::Cross);
     BoardEffectLoader& blockers = *BoardEffectLoader::Instance();
