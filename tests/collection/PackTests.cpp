@@ -278,8 +278,9 @@ TEST(Packs, ShowTooltipsWhoseTitlesCutNoWord)
         LanguageSelection::SetAppLanguage(language);
         LanguageSelection::SetLocaliseFileFromLanguage();
         for (const auto& card : BoosterLoader::Instance()->GetAllBoosters()) {
-            ToolTipPerspective::Instance()->ShowToolTip({0, 0, 0}, {50, 50, 0}, card->NameLocalisationKey(),
-                                                        card->DescriptionLocalisationKey(), Color());
+            ToolTipPerspective::Instance()->ShowToolTip(/*centerPosition=*/{0, 0, 0}, /*size=*/{50, 50, 0},
+                                                        card->NameLocalisationKey(), card->DescriptionLocalisationKey(),
+                                                        Color());
             EXPECT_FALSE(title.CutsWord()) << title.GetLines();
         }
     }

@@ -25,12 +25,12 @@ void Draw(CollectorOfTest& menu, const std::string& suffix)
     page.GetScrollRect().ScrollToY(1e6f); // to the end
     menu.world.Run(1);
     Screen::Save("cards_page_end" + suffix);
-    auto& shop = *MenuOfTest::Find("card_reveal_popup").GetComponent<BoosterCardReveal>();
+    auto& popup = *MenuOfTest::Find("card_reveal_popup").GetComponent<BoosterCardReveal>();
     for (const char* card : {"meteor", "beacon"}) { // owned, and for sale
-        shop.SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct(card),
-                       BoosterLoader::Instance()->GetBoosterWithName(card),
-                       &page.GetCardInListWithName(card)->GetObject());
-        NavigationManager::Instance()->Push(shop.GetViewController());
+        popup.SetupView(StoreCellType::DailyCard, CommerceMethods::GetBoosterProduct(card),
+                        BoosterLoader::Instance()->GetBoosterWithName(card),
+                        &page.GetCardInListWithName(card)->GetObject());
+        NavigationManager::Instance()->Push(popup.GetViewController());
         menu.world.Run(1.5);
         EXPECT_EQ(menu.View(), "card_reveal_popup");
         Screen::Save("daily_card_" + std::string(card) + suffix);

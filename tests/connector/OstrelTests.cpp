@@ -114,7 +114,7 @@ TEST_F(OstrelTest, StoreKeepsObjectsInMemoryAndInFiles)
     EXPECT_FALSE(store.Put("../doc", document)) << "a key leads out of the folder";
     EXPECT_THROW(store.PutWithException("../doc", document), std::runtime_error);
 
-    FilePersistence next(path, m_key);
+    FilePersistence next(path, m_key); // as after a restart
     EXPECT_TRUE(next.Contains("doc"));
     EXPECT_EQ(next.Get<Document>("doc")->a, 1);
     EXPECT_EQ(next.Keys(), std::vector<std::string>{"doc"});
@@ -125,8 +125,8 @@ TEST_F(OstrelTest, StoreKeepsObjectsInMemoryAndInFiles)
     DataFolder(path).Write("broken", "no cipher text");
     EXPECT_EQ(next.Get("broken", document), document);
     EXPECT_TRUE(log.Contains("can't read what is stored as broken"));
-    FilePersistence last(path, m_key);
-    EXPECT_FALSE(last.Remove("doc")); // returns false, since the object was only in a file
+    FilePersistence last(path, m_key); // as after another restart
+    EXPECT_FALSE(last.Remove("doc"));  // returns false, since the object was only in a file
     EXPECT_FALSE(last.Contains("doc"));
 }
 

@@ -111,7 +111,7 @@ TEST_F(QueueExecutorTest, RequestsOfAWaitingPlayerEndPausesAndFailSoon)
     queue->QueueRequest(RequestPurchase("not urgent either"));
     ask(/*retryLimit=*/0);
     Pump(3);
-    EXPECT_EQ(heard, "given up") << "a request without retries waits for as long as the one before it is tried";
+    EXPECT_EQ(heard, "given up") << "a request without retries wasn't given up when the one before it failed";
     queue->IsNetworkReachable = [] { return false; };
     ask(/*retryLimit=*/0);
     Pump(1);
@@ -233,8 +233,8 @@ TEST_F(QueueExecutorTest, ARequestKeepsItsIdUntilItIsAnswered)
     }
 }
 
-// During the outage, purchases get only errors or HTML pages of a gateway, while other requests are answered. A later
-// run of the game gets the answers to the purchases.
+// During the outage, purchases get errors and HTML pages of a gateway by turns, while other requests are answered. A
+// later run of the game gets the answers to the purchases.
 TEST_F(QueueExecutorTest, RequestsThatNobodyWaitsForOutlastAnOutage)
 {
     LogIn();

@@ -71,9 +71,9 @@ TEST_F(CameraEffectsTest, ATintFadesInFromThePresentBlend)
     EXPECT_FALSE(effects.IsColorEffectVisible());
 
     const auto red = std::make_shared<ScreenColorizeData>(ScreenColorizeData{.m_tintColor1 = {1, 0, 0, 1}});
-    const float fading = colors.GetBlend();
+    const float blendBefore = colors.GetBlend();
     effects.ColorizeScreen(FadeIn, 0.5f, 0.5f, red);
-    EXPECT_EQ(colors.GetBlend(), fading) << "the tint jumps when it fades in again";
+    EXPECT_EQ(colors.GetBlend(), blendBefore) << "the tint jumps when it fades in again";
     EXPECT_EQ(colors.GetMaterial().GetColor("_Color1"), red->m_tintColor1);
     world.Run(1);
     EXPECT_EQ(colors.GetBlend(), 0.5f);

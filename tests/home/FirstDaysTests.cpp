@@ -250,8 +250,8 @@ TEST(FirstDaysGuide, LeavesWhenTheChallengesOpen)
     Screen::Save("challenges_after_guide");
 }
 
-// The backend confirms the name after a second, and then the guide appears, unless the player has tapped PLAY just
-// before.
+// The backend confirms the name after a second. The guide then appears at once or, if the player has just tapped PLAY,
+// after the search for an opponent.
 TEST(FirstDaysGuide, WaitsUntilAPlayerWhoTapsPlayIsBack)
 {
     int searches = 0;

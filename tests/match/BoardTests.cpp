@@ -116,7 +116,7 @@ TEST(Board, SnapshotsAndQueriesDistinguishPendingFromLockedTiles)
 
     EXPECT_EQ(PositionsOf(match.board.FindPlayedSquares()), std::vector{GridPosition(1, 0)});
     EXPECT_EQ(match.board.FindAllTiles().size(), 1u);
-    constexpr size_t Bonuses = 24, StartSquares = 1, LockedTiles = 1; // the A lies on a bonus
+    constexpr size_t Bonuses = 24, StartSquares = 1, LockedTiles = 1; // the pending A lies on a bonus
     EXPECT_EQ(match.board.FindAllBonusSquares().size(), Bonuses);
     EXPECT_EQ(match.board.FindAllEmptyBasicBoardTiles().size(), 9 * 9 - Bonuses - StartSquares - LockedTiles);
     EXPECT_EQ(PositionsOf(match.board.GetNeighbouringSquares(match.board.GetSquare(0, 0))),

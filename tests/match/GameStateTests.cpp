@@ -141,7 +141,7 @@ TEST(GameState, SubmittingFillsTheHandAndKeepsTheClock)
     EXPECT_TRUE(sent.m_boardLayout(5, 4).m_bonusUsed && !sent.m_boardLayout(5, 4).m_locked);
 
     // After the last turn of a player the hand isn't filled up. Without a move it keeps its tiles.
-    state.m_turnsToRun.erase(state.m_turnsToRun.begin(), state.m_turnsToRun.end() - 2); // one turn for each player
+    state.m_turnsToRun.erase(state.m_turnsToRun.begin(), state.m_turnsToRun.end() - 2); // leaves each player one turn
     state.SendSubmitState(match.LocalId, match.board, /*moveResult=*/nullptr);
     sent = match.SentState();
     EXPECT_EQ(sent.m_turnsToRun.size(), 1u);

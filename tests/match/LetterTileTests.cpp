@@ -171,8 +171,8 @@ TEST_F(LetterTile, MovesToTheSlotOnWhichItIsDropped)
     EXPECT_EQ(match.hand.GetAtIndex(4), &tile);
     EXPECT_EQ(Audio::CountPosted("TILE_RETURN_TO_HAND"), 1);
 
-    // While the tile is dragged between two slots for a second, its slot is sent every 0.1 seconds at most, in the
-    // opponent's turn every second.
+    // The tile is dragged to and fro between two slots for a second. Its slot is sent at most every 0.1 seconds, and in
+    // the opponent's turn at most once a second.
     for (const auto& [isOwnTurn, maxSent] : {std::pair(true, 11), {false, 2}}) {
         if (!isOwnTurn) match.BeginTurn(1);
         match.world.Run(1.1); // the next slot may be sent
