@@ -26,7 +26,7 @@ void FooterBarElement::Refresh()
     GetObject().SetActive(m_hasSupportEmail || std::ranges::any_of(pages, &StringExtension::IsValidUri));
     for (const Ref<SceneObject>& part : _letters) // what is about e-mails to the support
         part->SetActive(m_hasSupportEmail);
-    const Vector3 position = _ground->GetLocalPosition(); // of the upper edge
+    const Vector3 position = _ground->GetLocalPosition(); // of the background's upper edge
     _ground->SetLocalPosition({position.x, GetHeight(), position.z});
 }
 

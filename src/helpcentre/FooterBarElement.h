@@ -25,7 +25,7 @@ private:
     Ref<TextMesh> _bodyText;
     Ref<Transform> _ground;                 // the background, whose origin is at its upper edge
     std::vector<Ref<SceneObject>> _letters; // what is shown only if the support has an e-mail address
-    float _heightWithoutLetters = 118;      // without `_letters`
+    float _heightWithoutLetters = 118;      // the bar's height while `_letters` is hidden
     bool m_hasSupportEmail = true;
     PUBLISH(FooterBarElement, BaseElement, _titleText, _bodyText, _ground, _letters, _heightWithoutLetters)
 };

@@ -57,6 +57,7 @@ public:
             std::optional<T> value;
             std::string error;
         };
+        // Called in the background, `finish` passes the outcome to this callback on the main thread.
         const auto finish = ExpectAnswer<Outcome>([self = this->shared_from_this()](Outcome outcome) {
             self->Finish(std::move(outcome.value), std::move(outcome.error));
         });

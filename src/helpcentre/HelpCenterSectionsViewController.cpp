@@ -18,7 +18,7 @@ void HelpCenterSectionsViewController::ReceivedContent(const GetSectionsResponse
     AddElement<TitleElement>(Model.Name);
     for (const SectionModel& section : *answer.sections) {
         auto& button = AddElement<CategoryButtonElement>(section.name);
-        button.SetIcon({});
+        button.SetIcon({}); // only topics have icons
         button.OnClick().Add(this, [model = HelpCenterViewModel{section.id, section.name}] {
             Navigation().Push<HelpCenterArticlesViewController>(model);
         });

@@ -36,7 +36,7 @@ void NavigationViewController::SetContentLength(float length)
 {
     _contentLength = length;
     _list->SetContentLength(std::max(length, _list->GetVisibleAreaLength()));
-    // The list scrolls this object, which keeps its position unless that lies past the new end.
+    // The list scrolls by moving this object. Setting its position again moves it back if it lies past the new end.
     _list->SetScrollYPosition(GetTransform().GetLocalPosition().y);
 }
 

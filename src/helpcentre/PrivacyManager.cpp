@@ -57,6 +57,7 @@ void PrivacyManager::SendAcceptance()
 {
     _privacyMethods->AcceptTermsOfService([manager = Ref<PrivacyManager>(this)](const PrivacyResponseModel& answer) {
         const std::shared_ptr<Error>& error = answer.GetError();
+        // Undoes the acceptance if the backend has rejected the player's account.
         if (!error || Utils::IsRefusalOfPlayer(error)) return SetHasAcceptedTermsOfService(!error);
         // This request has no limit of retries, so `ConnectionLost` can only mean that another player has logged in.
         const auto* failure = dynamic_cast<const ConnectorError*>(error.get());

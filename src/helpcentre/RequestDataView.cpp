@@ -80,6 +80,7 @@ void RequestDataView::OnDataRequestStatusResponse(const PrivacyResponseModel& an
 {
     if (!answer.Success() || !answer.HasDataDumpStatus()) return;
     const OstrelConnector::DataDumpRequestStatus& status = answer.DataDumpStatus();
+    // Leaves the field alone while the player types in it.
     if (!_emailInput->InputField().IsFocus()) _emailInput->SetText(status.email.value_or(""));
     switch (status.GetState()) {
     case DataRequestState::Pending:

@@ -73,6 +73,7 @@ void ZelCenter::TriggerEvent(std::string_view element, ZelCenterEventType type)
     if (const ZelCenter* host = Instance()) host->OnInteraction(ZelCenterEventArgs(element, type));
 }
 
+// In the paths below, "{0}" stands for the language.
 std::string ZelCenter::GetHelpDeskAddress()
 {
     return GetAddress(ZelCenterSettings::Instance().helpDeskAddress, "/api/v2/help_center/{0}/");

@@ -24,7 +24,7 @@ struct Breaking {
 constexpr Breaking Ice{"ICE_BREAK", {25, 10, 0}, 0.35f, 15};
 constexpr Breaking Stone{"STONE_BREAK", {35, 10, 0}, 0.5f, 20};
 
-constexpr float MeltDelay = 1;    // after the square is free
+constexpr float MeltDelay = 1;    // from the turn that frees the square until the block breaks
 constexpr float CrackTime = 0.5f; // until the pieces fly
 constexpr float FlightTime = 1.5f;
 constexpr float Spread = 40;         // how far a piece's aim is shifted at random, in units
@@ -53,7 +53,7 @@ void ActiveBoardBlocker::OnTurnBegin(const Turn& turn)
 void ActiveBoardBlocker::AnimateDestroy()
 {
     StopWaitingForTurn();
-    BreakAfter(0);
+    BreakAfter(/*delay=*/0);
 }
 
 void ActiveBoardBlocker::StopWaitingForTurn()
@@ -74,7 +74,7 @@ Sequence ActiveBoardBlocker::AnimateOut(float delay)
     if (delay > 0) co_await Seconds(delay);
     const Breaking& breaking = m_type == BoardBlockerType::IceBlock ? Ice : Stone;
     Audio::Post(breaking.sound, &GetObject());
-    m_meshNode->SetActive(false);
+    m_meshNode->SetActive(false); // the whole block, whose pieces take its place
     m_shatterObject->SetActive(true);
     PunchPosition(GetTransform(), breaking.punch, breaking.punchTime, breaking.vibrato);
     co_await Seconds(CrackTime);

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(BoardScoreDisplay)
 
 namespace {
 
-constexpr float CountTime = 0.3f;
+constexpr float CountTime = 0.3f; // seconds for which the score counts up
 constexpr int CountSteps = 5;
 
 } // namespace

@@ -66,6 +66,7 @@ void BoardSquare::ChangeBonuses(bool startTile, int32_t letterMultiplier, int32_
     m_wordMultiplier = wordMultiplier;
 }
 
+// Removes only the bonus, not what lies on the square.
 void BoardSquare::ClearBoardSquare()
 {
     m_isStartTile = false;

@@ -50,7 +50,7 @@ Grid<SimpleBoardSquare> GameBoard::GetBoardState() const
     auto copy = state.begin();
     for (const Ref<BoardSquare>& square : m_boardSquares) {
         *copy = square->GetSimpleBoardSquare();
-        if (!copy->m_locked) {
+        if (!copy->m_locked) { // empty, or with a pending tile, which is left out
             copy->m_filled = false;
             copy->m_filledWith = nullptr;
         }

@@ -78,8 +78,8 @@ public:
 
     // ---- queries ----
 
-    std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(true); } // the pending ones
-    std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(false); }   // only the locked ones
+    std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(/*pending=*/true); }
+    std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(/*pending=*/false); } // the locked
     // Returns the squares with pending tiles.
     std::vector<Ref<BoardSquare>> FindPlayedSquares(bool includeStartSquare = true) const;
     // Returns the squares with an unused bonus and no blocker, also if a tile lies on them.

@@ -74,6 +74,7 @@ void GameBoard::GetSequencesForPositionsByDirection(std::vector<Ref<BoardSquare>
                 // Only a faulty state from the room puts a tile and a blocker on the same square.
                 const bool isLockedUnderBlocker = square.IsBlocked() && square.IsLocked();
                 if (!square.IsFilled() || isLockedUnderBlocker) break; // the word ends here
+                // So that the same word isn't found again from this square.
                 std::erase(positions, &square);
                 word.push_back(square);
             }
@@ -104,7 +105,7 @@ void GameBoard::LockInSubmission(const MoveResult& moveResult)
         ActiveLetterTile* tile = square->GetCurrentTile();
         if (!tile || !tile->IsPlayedForNextMove()) continue;
         tile->LockToBoard();
-        square->LockBoardSquare();
+        square->LockBoardSquare(); // uses up its bonus
     }
     ClearHighlights();
     m_resultsPerRound.push_back(moveResult);

@@ -34,7 +34,7 @@ void GameBoard::ApplyHighlights()
     std::vector<Ref<ActiveLetterTile>> tiles = FindPlayedTiles();
     if (isCorrect) tiles = FindSequenceTilesForPositions(tiles);
     for (const Ref<ActiveLetterTile>& tile : tiles)
-        tile->SetTileHighlight(true, isCorrect);
+        tile->SetTileHighlight(/*highlightActive=*/true, isCorrect);
     ClearHighlights(tiles); // of all tiles but these
 }
 
@@ -64,8 +64,8 @@ int GameBoard::ReturnTilesToHand()
         if (square == squares.back())
             square->SetContainedTile(nullptr);
         else
-            // Without the event `OnBoardChanged`: the tiles that are left could form a word by chance, which would be
-            // announced.
+            // Doesn't raise `OnBoardChanged`: the tiles that are still on the board could form a word by chance, which
+            // would be announced.
             square->SetContainedTileWithoutPlacement(nullptr, /*sendSquareModified=*/false);
     }
     return static_cast<int>(squares.size());

@@ -33,7 +33,7 @@ void WordSolutionFinder::FindSolutions(const GameBoard& board, OnFoundSolutions 
                                        const PlayerHand& hand)
 {
     const Dictionary& dictionary = GameFlow::Instance()->GetDictionary();
-    // Unsaid words are allowed, but the game never suggests them.
+    // "Unsaid" words are those that players may lay, but that the game never suggests.
     m_latest = std::make_shared<Search>(
         Solver::FastSolverThread(board.GetBoardState(), hand.GetAllUnlockedTiles(), dictionary.GetLetterGraph(),
                                  dictionary.GetWordListCache(), dictionary.GetUnsaidWords()));

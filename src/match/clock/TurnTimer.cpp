@@ -36,6 +36,7 @@ void TurnTimer::EnableCountdown(float duration)
 {
     const GameState& state = GameFlow::Instance()->GetGameState();
     const int64_t now = RoomTime();
+    // These "ticks" are milliseconds of the room's clock.
     currentTurnWillEndAtTick = state.m_currentTurnWillEndAtTick;
     currentTurnWillStartAtTick = state.m_currentTurnStatedAtTick;
     // The bar starts full, unless this device is more than `m_maxStartOffset` late.
@@ -188,22 +189,22 @@ void TurnTimer::ChangeSprite()
     m_frost->SetActive(frozen);
     m_flame->SetActive(!frozen && !isAtRest);
     if (isAtRest) {
-        m_fader->FadeToTexture(m_disabledTexture, 0.75f);
+        m_fader->FadeToTexture(m_disabledTexture, /*duration=*/0.75f);
         SetGlow(false);
         return;
     }
     switch (m_colorState) {
     case TimerColor::Green:
-        m_fader->FadeToTexture(m_greenTexture, 0.5f);
+        m_fader->FadeToTexture(m_greenTexture, /*duration=*/0.5f);
         break;
     case TimerColor::Yellow:
-        m_fader->FadeToTexture(m_yellowTexture, 0.75f);
+        m_fader->FadeToTexture(m_yellowTexture, /*duration=*/0.75f);
         break;
     case TimerColor::Red:
-        m_fader->FadeToTexture(m_redTexture, 0.75f);
+        m_fader->FadeToTexture(m_redTexture, /*duration=*/0.75f);
         break;
     case TimerColor::Blue:
-        m_fader->FadeToTexture(m_blueTexture, 0.25f);
+        m_fader->FadeToTexture(m_blueTexture, /*duration=*/0.25f);
         break;
     }
     SetGlow(m_colorState == TimerColor::Green || m_colorState == TimerColor::Yellow);

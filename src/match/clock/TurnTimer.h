@@ -94,7 +94,7 @@ private:
     bool m_glow = false;
     bool m_canRunOutOfTime = false;
     TimerColor m_colorState = TimerColor::Green;
-    int64_t currentTurnWillStartAtTick = 0; // from the match's state
+    int64_t currentTurnWillStartAtTick = 0; // from the match's state, in milliseconds of the room's clock
     int64_t currentTurnWillEndAtTick = 0;
     int64_t m_startTimeOffset = 0; // by which this device moves the turn's start and end
     int64_t m_endTimeOffset = 0;

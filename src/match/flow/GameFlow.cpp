@@ -65,7 +65,7 @@ void GameFlow::OnWake()
     UserMethods::UpdatePlayerApplicationActivity(RtpHost::IsTournamentMatch()
                                                      ? OnlineApplicationActivity::PlayingTournamentTurn1
                                                      : OnlineApplicationActivity::PlayingTurn1,
-                                                 false); // sent with the next request
+                                                 /*send=*/false); // the next request tells it
     m_localGameUUID = NewGuid();
     EnterRoom();
     m_roomHandler->AddStateListener(GameState::GetGameStateId(), this, &GameFlow::OnGameStateUpdate);
@@ -152,7 +152,7 @@ Sequence GameFlow::StartFirstGame()
     co_await Seconds(VersusIntroTime);
     for (const Ref<GamePlayer>& player : m_playersInOrder)
         player->DrawInitialHand();
-    RememberDeal();
+    RememberDeal(); // in case the room ends a turn before a device has sent it a state
     co_await Seconds(DealTime);
     OnGameWillStart();
 

@@ -122,7 +122,7 @@ protected:
     GameState m_gameState;
     std::shared_ptr<EndState> m_endState;
     std::shared_ptr<OstrelRTP::IRoomHandler> m_roomHandler;
-    std::array<Ref<GamePlayer>, 2> m_playersInOrder;
+    std::array<Ref<GamePlayer>, 2> m_playersInOrder; // the player of the first turn comes first
     std::shared_ptr<const BoardLanguageSettings> m_boardLanguage;
 
 private:

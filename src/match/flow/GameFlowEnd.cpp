@@ -54,7 +54,7 @@ void SaveForNextStart(const EndStateForPlayer& own, const TarnwickUser& opponent
 void LogError(const RtpLifeCycleHandler& lifeCycle, const StateErrorDescription& error)
 {
     using Level = AnalyticsManager::EventLevel;
-    if (error.type == StateErrorType::ApplicationPaused) return;
+    if (error.type == StateErrorType::ApplicationPaused) return; // no fault: the game was in the background
     AnalyticsManager::Keys keys{{"StateErrorType", EnumeratorName(error.type)},
                                 {"Message", error.message},
                                 {"StateErrorReference", error.stateErrorReference.value_or("")}};

@@ -106,6 +106,7 @@ void PlaceOrCreateTile(BoardSquare& square, const Tile& record)
     tile->MoveOpponentTileToSquare(&square);
 }
 
+// This lock is a booster's: it keeps a tile from being played until a certain turn.
 void VerifyLock(ActiveLetterTile& tile, const Tile& record)
 {
     const int32_t turn = GameFlow::Instance()->GetCurrentTurn()->m_index;
@@ -120,6 +121,7 @@ void VerifyLock(ActiveLetterTile& tile, const Tile& record)
     tile.GetTileModifier()->ActivateLastModifierAnimation();
 }
 
+// A burning tile is discarded when a certain turn begins, unless it has been played by then.
 void VerifyBurning(ActiveLetterTile& tile, const Tile& record)
 {
     // 0 is unknown, since devices with an earlier version of the game don't send the turn. `Tile::Never` is below 0.
@@ -187,8 +189,8 @@ void GameFlow::LockPlacedTiles(const GameState& state, MovesToLock moves)
         const bool isOfLastMove = !state.m_boardLayout(square->GetX(), square->GetY()).m_locked;
         if (isOfLastMove && moves == MovesToLock::AllButLast) continue;
         tile->LockToBoard();
-        tile->ShowFace(); // the opponent's tile is still face down, as its word isn't revealed here
-        square->LockBoardSquare();
+        tile->ShowFace();          // the opponent's tile is still face down, as its word isn't revealed here
+        square->LockBoardSquare(); // uses up its bonus
     }
 }
 
@@ -204,7 +206,7 @@ void GameFlow::VerifyBoardState(const GameState& state)
         Debug::LogWarning("bonuses are not correct");
         square->ChangeBonuses(truth.m_startSquare, truth.m_letterMultiplier, truth.m_wordMultiplier);
         if (truth.m_bonusUsed)
-            square->LockBoardSquare();
+            square->LockBoardSquare(); // uses up the bonus
         else
             square->ResetBonusUsed();
         square->SetupBonusSquareSprites();
