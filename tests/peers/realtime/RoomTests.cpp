@@ -105,8 +105,8 @@ protected:
                MatchPlayer{8, {}}},
               Start))
     {
-        first = Client(servers.tickets, room->IssueTicket(0, servers.tickets));
-        second = Client(servers.tickets, room->IssueTicket(1, servers.tickets));
+        first = Client(servers.tickets, room->IssueTicket(/*player=*/0, servers.tickets));
+        second = Client(servers.tickets, room->IssueTicket(/*player=*/1, servers.tickets));
     }
 
     std::mutex lock;
@@ -133,7 +133,7 @@ TEST_F(RoomTest, StartsWithThePlayersParameters)
     EXPECT_EQ(game->CurrentTurnWillEndAtTick - game->CurrentTurnStartedAtTick, RoomTurnLength);
     ASSERT_EQ(game->Player1Boosters.size(), 2u);
     EXPECT_EQ(game->Player1Boosters[1]->BoosterName, "bomb");
-    EXPECT_EQ(game->Player1Boosters[1]->Id, 1);
+    EXPECT_EQ(game->Player1Boosters[1]->Id, 1); // its index in the hand
     EXPECT_EQ(game->Player1Boosters[1]->Seed, -1) << "a booster has a seed before it was played";
     EXPECT_TRUE(game->Player2Boosters.empty());
 }
@@ -197,7 +197,7 @@ TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
     const auto next = first.TakeGameState();
     EXPECT_EQ(next->Action, GameActionProto::ServerSubmitTurn);
     EXPECT_EQ(next->CurrentTurnIndex, 2);
-    EXPECT_EQ(next->Sender, 7);
+    EXPECT_EQ(next->Sender, 7); // the player whose turn the server has ended
     EXPECT_EQ(next->CurrentTurnWillEndAtTick, end + 1 + RoomTurnLength);
 
     GameStateProtoT late = *next;
@@ -206,7 +206,8 @@ TEST_F(RoomTest, EndsTurnsThatTakeTooLong)
     EXPECT_EQ(second.TakeGameState()->Player1Score, 0) << "a word counts that came after the end of its turn";
 }
 
-// A `RoomPlayerHandle` tells a client how many of its messages have arrived.
+// A `RoomPlayerHandle` tells a client how many of its messages have arrived. A `Broadcast` also goes back to its
+// sender, a `BroadcastOthers` doesn't.
 TEST_F(RoomTest, RelaysBroadcastsAndTellsClientsHowManyMessagesHaveArrived)
 {
     first.Take();
@@ -216,6 +217,7 @@ TEST_F(RoomTest, RelaysBroadcastsAndTellsClientsHowManyMessagesHaveArrived)
     using enum MessageType;
     EXPECT_EQ(first.TakeTypes(), (std::vector{Broadcast, RoomPlayerHandle, RoomPlayerHandle}));
     EXPECT_EQ(second.TakeTypes(), (std::vector{Broadcast, BroadcastOthers}));
+    // After the two broadcasts, three invalid messages.
     for (const auto type : {StateUpdate, StateData, static_cast<MessageType>(999)})
         first.Send(type, {1, 2, 3});
     const auto last = first.Take().back();
@@ -349,7 +351,8 @@ TEST_F(RoomTest, EndsItsMatchWhenTheServerStops)
 
 namespace {
 
-// `Find`, `Challenge` and `Accept` return clients that are connected to the match server.
+// `Find`, `Challenge` and `Accept` return clients that are connected to the match server. Their numbers are user ids:
+// with `Challenge(4, 5)`, player 4 challenges player 5, and with `Accept(5, 4)`, player 5 accepts.
 class MatchServerTest : public testing::Test {
 protected:
     Client Find(int64_t userId, const std::string& language)
@@ -403,10 +406,10 @@ protected:
 
 TEST_F(MatchServerTest, PairsPlayersOfOneLanguageOrGivesThemABot)
 {
-    Client swede = Find(1, "sv"), german = Find(2, "de"), other = Find(3, "sv");
+    Client swede = Find(1, "sv"), german = Find(2, "de"), otherSwede = Find(3, "sv");
     servers.Update(now);
     EXPECT_EQ(AnswerTo(swede), "3");
-    EXPECT_EQ(AnswerTo(other), "1");
+    EXPECT_EQ(AnswerTo(otherSwede), "1");
     EXPECT_EQ(AnswerTo(german), "");
     swede.Reconnect();
     servers.Update(now);

@@ -20,7 +20,7 @@ TEST(Crypto, MatchesPublishedValuesAndRefusesDamagedData)
     EXPECT_NE(Crypto::RandomBytes(16), Crypto::RandomBytes(16));
 }
 
-TEST(Encoding, RefusesTextsThatItWouldNotWrite)
+TEST(Encoding, ReadsWhatItHasWrittenAndRefusesInvalidTexts)
 {
     const std::string bytes("\0\x0a\xff\x7f", 4);
     for (size_t size = 0; size <= bytes.size(); ++size) {
@@ -41,10 +41,12 @@ TEST(Gzip, DecompressesWholeStreamsUpToTheLimit)
     const std::string packed = Gzip::Compress(text);
     EXPECT_LT(packed.size(), 1000u);
     EXPECT_EQ(Gzip::Decompress(packed, text.size()), text);
+    // Two streams, one after the other.
     EXPECT_EQ(Gzip::Decompress(packed + Gzip::Compress("b"), text.size() + 1), text + "b");
     EXPECT_EQ(Gzip::Decompress(Gzip::Compress(""), 0), "");
-    EXPECT_FALSE(Gzip::Decompress(packed, text.size() - 1));
-    EXPECT_FALSE(Gzip::Decompress(packed.substr(0, packed.size() - 1), text.size()));
-    EXPECT_FALSE(Gzip::Decompress(packed + "garbage", text.size()));
+    EXPECT_FALSE(Gzip::Decompress(packed, text.size() - 1)) << "a text longer than the limit was accepted";
+    EXPECT_FALSE(Gzip::Decompress(packed.substr(0, packed.size() - 1), text.size()))
+        << "an incomplete stream was accepted";
+    EXPECT_FALSE(Gzip::Decompress(packed + "garbage", text.size())) << "bytes after the stream were accepted";
     EXPECT_FALSE(Gzip::Decompress("", 10));
 }

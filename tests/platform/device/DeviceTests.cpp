@@ -63,7 +63,7 @@ TEST(DesktopDevice, KeepsItsIdInTheDataFolder)
     const std::string id = device.GetId();
     EXPECT_EQ(id.size(), 36u) << "the id is no GUID";
     EXPECT_EQ(DesktopDevice({}).GetId(), id);
-    EXPECT_TRUE(device.IsNetworkReachable());
+    EXPECT_TRUE(device.IsNetworkReachable()); // always, as `playsWithoutNetwork` is set
 
     World other; // has another data folder, and so counts as another device
     EXPECT_NE(DesktopDevice({}).GetId(), id);
@@ -72,14 +72,15 @@ TEST(DesktopDevice, KeepsItsIdInTheDataFolder)
 TEST(DesktopDevice, ReportsClicksOnNotifications)
 {
     World world;
-    // Pretends that the player clicks on the notification whose text, the fourth argument, is "clicked".
+    // Pretends that the player clicks on the notification whose text, the fourth argument, is "clicked". The program
+    // reports a click by printing "default".
     const ReplacedProgram program("notify-send", "[ \"$4\" = clicked ] && echo default || exit 0");
     DesktopDevice device({});
     std::string opened;
     for (const char* body : {"left alone", "clicked"})
         device.ScheduleNotification(
             {.title = "Tarnwick", .body = body, .whenOpened = [&opened, body] { opened += body; }});
-    device.Step();
+    device.Step(); // shows both notifications
     StepUntilSet(world, opened);
     EXPECT_EQ(opened, "clicked");
 }
@@ -116,14 +117,14 @@ TEST(PictureOrientation, IsReadFromJpegFilesAndDamagedOnesDoNoHarm)
     using namespace std::string_literals;
     // Returns the beginning of a JPEG file, with this orientation in its Exif data.
     const auto picture = [](char orientation, bool littleEndian) {
-        const std::string notes =
+        const std::string exif =
             littleEndian ? "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0"s + orientation + "\0\0\0"s
                          : "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0"s + orientation + "\0\0"s;
-        return "\xFF\xD8\xFF\xE0\0\x04JF\xFF\xE1\0"s + static_cast<char>(notes.size() + 2) + notes + "\xFF\xDA"s;
+        return "\xFF\xD8\xFF\xE0\0\x04JF\xFF\xE1\0"s + static_cast<char>(exif.size() + 2) + exif + "\xFF\xDA"s;
     };
     const auto read = [](const std::string& file) { return ReadPictureOrientation(std::as_bytes(std::span(file))); };
     // What `ReadPictureOrientation` makes of the file's values from 0 to 9. Only 1 to 8 are valid: the others count as
-    // upright, 0.
+    // upright, 0. The results from 4 on stand for mirrored pictures.
     const int expected[] = {0, 0, 4, 1, 5, 7, 2, 6, 3, 0};
     for (int value = 0; value < 10; ++value) {
         EXPECT_EQ(read(picture(static_cast<char>(value), /*littleEndian=*/true)), expected[value])

@@ -15,7 +15,7 @@ protected:
         std::vector<Vertex> vertices(static_cast<size_t>(count) + 1);
         for (int i = 0; i < count; ++i)
             vertices[static_cast<size_t>(i)].uv.z = static_cast<float>(first + i);
-        vertices.back().uv.z = Vertex::FromMaterial; // must not need a place on the pages
+        vertices.back().uv.z = Vertex::FromMaterial; // a material's own texture, which needs no place on the pages
         std::vector<uint32_t> triangles;
         for (uint32_t i = 0; i < vertices.size(); ++i)
             triangles.insert(triangles.end(), {i, i, i}); // the size of the triangles doesn't matter here
@@ -64,8 +64,8 @@ TEST_F(ArtPagesTest, HasAsManyPagesAsTheScreenNeeds)
     EXPECT_EQ(Show(0, 15), 15u);
     EXPECT_EQ(m_pages.PageCount(), 2u);
     ExpectNoOverlap(0, 15);
-    // Each screen shows other pictures than the one before. When the old ones are removed, the new ones may have to be
-    // loaded again, up to twice.
+    // Each screen shows other pictures than the one before, for so long that the old ones are removed. The new ones may
+    // then have to be loaded again, up to twice.
     for (const int first : {15, 30, 45, 60})
         EXPECT_LE(showFor(2000, first, 15), 3 * 15u) << "pictures are loaded again and again";
     EXPECT_LE(m_pages.PageCount(), 4u);
@@ -73,7 +73,8 @@ TEST_F(ArtPagesTest, HasAsManyPagesAsTheScreenNeeds)
     showFor(2000, 0, 4);
     EXPECT_EQ(m_pages.PageCount(), 1u);
 
-    // Two screens are shown in turn. At first there isn't room for both, but after a while both stay loaded.
+    // Two screens with four pictures each are shown in turn. At first the page, which has shrunk to a single screen,
+    // has no room for both, but after a while both stay loaded.
     size_t loaded = 0;
     for (int screen = 0; screen < 20; ++screen)
         loaded += showFor(20, screen % 2 * 4, 4);

@@ -52,11 +52,11 @@ protected:
 
 TEST_F(CameraTest, ConvertsBetweenScreenAndWorld)
 {
-    Screen::SetSize({1500, 2668});
+    Screen::SetSize({1500, 2668}); // two pixels for each unit
     for (const bool orthographic : {true, false}) {
         m_camera.SetOrthographic(orthographic);
         m_camera.GetTransform().SetLocalPosition({0, 0, -800});
-        ExpectNear(m_camera.ScreenToWorld({0, 0}, 800), {-375, -667, 0});
+        ExpectNear(m_camera.ScreenToWorld({0, 0}, /*distance=*/800), {-375, -667, 0});
         ExpectNear(m_camera.ScreenToRay({1500, 1334}).AtZ(0), {375, 0, 0});
         ExpectNear({m_camera.WorldToScreen({375, 667, 0}), 0}, {1500, 2668, 0});
     }
@@ -81,7 +81,7 @@ TEST_F(CameraTest, KeepsAnchoredObjectsAtTheEdgeOfTheScreen)
     Screen::SetSize({1334, 1334});
     m_world.Step();
     ExpectNear(anchor.GetTransform().GetPosition(), {657, 647, 0});
-    anchor.GetTransform().SetLocalPosition({0, 0, 0}); // as other code may do while the screen stays the same
+    anchor.GetTransform().SetLocalPosition({0, 0, 0}); // other code may move it while the screen stays the same
     m_world.Step();
     ExpectNear(anchor.GetTransform().GetPosition(), {0, 0, 0});
 }
@@ -126,7 +126,7 @@ TEST_F(CameraTest, DrawsIntoATextureThatAPassCanRead)
     m_camera.RenderInto(*target);
     target->ReadBack();
     EXPECT_EQ(target->GetPixel(93, 166), (Pixel{255, 0, 0, 255}));
-    EXPECT_EQ(target->GetPixel(1, 1), (Pixel{0x0B, 0x2A, 0x35, 255}));
+    EXPECT_EQ(target->GetPixel(1, 1), (Pixel{0x0B, 0x2A, 0x35, 255})); // the camera's background
 
     Texture grey(187, 333);
     Screen::Blit(target, grey, Material("grey"));

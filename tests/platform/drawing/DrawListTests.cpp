@@ -81,10 +81,11 @@ TEST_F(DrawListTest, HasOnlyActiveObjectsOnTheCamerasLayers)
 
 TEST_F(DrawListTest, BeginsANewCallOnlyForAnotherMaterial)
 {
+    // The tint is stored in the vertices, so it needs no call of its own.
     AddSprite(1).GetMaterial().SetColor("_TintColor", Color::Hex(0xFF0000));
     SceneObject::Create("text").AddComponent<TextMesh>().SetText("ab");
     AddSprite(2);
-    EXPECT_EQ(Order().size(), 4u);
+    EXPECT_EQ(Order().size(), 4u); // two sprites and two letters
     EXPECT_EQ(m_list.Calls().size(), 1u);
     EXPECT_EQ(m_list.Vertices()[0].color, PackColor(Color::Hex(0xFF0000)));
 
@@ -152,10 +153,10 @@ TEST_F(DrawListTest, DropsWhatIsHidden)
     Sprite& below = AddSprite(0);
     EXPECT_NEAR(paintedTiles(), 1, 0.01);
     Sprite& above = AddSprite(0);
-    EXPECT_NEAR(paintedTiles(), 1.2, 0.05); // the edges of the lower tile can be seen behind round corners
-    above.GetTransform().SetLocalPosition({51, 0, 0});
-    EXPECT_NEAR(paintedTiles(), 1.6, 0.1); // covers half of the lower tile
-    above.SetAlpha(0.5f);                  // hides nothing any more
+    EXPECT_NEAR(paintedTiles(), 1.2, 0.05);            // the edges of the lower tile can be seen behind round corners
+    above.GetTransform().SetLocalPosition({51, 0, 0}); // covers half of the lower tile
+    EXPECT_NEAR(paintedTiles(), 1.6, 0.1);
+    above.SetAlpha(0.5f); // hides nothing any more
     EXPECT_NEAR(paintedTiles(), 2, 0.02);
     above.SetAlpha(0);
     EXPECT_NEAR(paintedTiles(), 1, 0.01);

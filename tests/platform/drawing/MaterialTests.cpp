@@ -40,7 +40,7 @@ TEST(Material, IsCopiedByARendererThatChangesIt)
     first.SetMaterial(shared);
     second.SetMaterial(shared);
     first.GetMaterial().SetFloat("_Saturation", 1);
-    EXPECT_FLOAT_EQ(second.GetSharedMaterial().GetFloat("_Saturation"), 0.08f);
+    EXPECT_FLOAT_EQ(second.GetSharedMaterial().GetFloat("_Saturation"), 0.08f); // still the shader's default
     EXPECT_EQ(&second.GetSharedMaterial(), shared.get());
 
     // A renderer keeps its main texture when it gets another material: it then draws with a copy of that material.

@@ -52,17 +52,17 @@ TEST(ScreenChanges, PaintsWhatHasChangedAndNothingElse)
     GreyPass& pass = camera.GetObject().AddComponent<GreyPass>();
     AddSprite("scenery_match", {0, 0, 10});
     Sprite& tile = AddSprite("tile_own", {-200, 300, 0});
-    SceneObject& window = SceneObject::Create("window");
-    Mask& mask = window.AddComponent<Mask>();
+    SceneObject& masked = SceneObject::Create("window");
+    Mask& mask = masked.AddComponent<Mask>();
     mask.SetDimensions({200, 60});
-    AddSprite("tile_opponent", {0, 0, 0}, &window);
+    AddSprite("tile_opponent", {0, 0, 0}, &masked);
     auto texture = std::make_shared<Texture>(2, 2, Pixel{255, 0, 0, 255});
     MeshRenderer& picture = AddPicture(texture, {200, -300, 0});
     const auto drawn = std::make_shared<Texture>(75, 133); // the camera draws into it below
     MeshRenderer& mixed = AddPicture(drawn, {-200, -300, 0}, "texture_blend");
     mixed.GetMaterial().SetFloat("_Blend", 0.5f);
     MeshRenderer& embers = AddPicture(/*texture=*/nullptr, {200, 300, 0}, "embers");
-    embers.SetEnabled(false);
+    embers.SetEnabled(false); // until the last change below, as its shader uses the time
     Camera& above = SceneObject::Create("above").AddComponent<Camera>();
     above.SetLayers({"_MainPopup"});
     above.SetDepth(1);
@@ -174,7 +174,7 @@ TEST(ScreenChanges, PaintsNothingTwiceOnASmallScreen)
     shade.GetTransform().SetLocalScale({20, 20, 1});
     shade.SetColor({1, 1, 1, 0.5f}); // where a transparent shade is painted twice, the colour is wrong
     Sprite& tile = AddSprite("tile_opponent", {0, -400, 10});
-    Sprite& beyond = AddSprite("tile_opponent", {0, 750, 10});
+    Sprite& beyond = AddSprite("tile_opponent", {0, 750, 10}); // above the screen, but still in the last squares
 
     ScreenWatch watch({301, 399});
     world.Step(0.1);

@@ -125,6 +125,7 @@ TEST(Screen, DrawsAllArt)
     SceneObject& sheet = SceneObject::Create("sheet");
     for (size_t i = 0; i < sprites.size(); ++i) {
         const SpriteArt& art = sprites[i];
+        // The middle of the picture, a little above that of its cell, as the name stands below.
         const float x = (static_cast<float>(i % Columns) + 0.5f - Columns / 2.0f) * Cell;
         const float y = (static_cast<float>(rows) / 2.0f - static_cast<float>(i / Columns) - 0.5f) * Cell + 10;
         const Vector2 size = art.IsSliced() ? art.bounds.Size() * Vector2(1.5f, 1.2f) : art.bounds.Size();

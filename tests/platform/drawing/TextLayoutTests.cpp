@@ -57,7 +57,7 @@ TEST(TextLayout, HasTheSizeOfItsLinesAndItsAnchorAtTheOrigin)
     EXPECT_FLOAT_EQ(corner.bounds.right, 0);
     EXPECT_FLOAT_EQ(corner.bounds.bottom, 0);
     EXPECT_LT(corner.letters[1].position.x, 0);
-    // A capital, 0.73 of the font size high, is in the middle of its line.
+    // A capital, 0.73 of the font size high, is in the middle of its line. Its position is that of its lower edge.
     EXPECT_NEAR(MakeLayout("H").letters[0].position.y, -0.73f / 2 * 40, 0.01f);
 }
 

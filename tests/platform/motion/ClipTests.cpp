@@ -101,7 +101,7 @@ TEST_F(ClipTest, AnimatesObjectsAndPublishedFields)
     EXPECT_NEAR(lamp.m_strength, 2, 1e-3);
     EXPECT_NEAR(lamp.m_color.g, 0.5f, 1e-3);
     EXPECT_EQ(lamp.m_color.a, 0.25f) << "colours of six digits have changed the alpha";
-    EXPECT_EQ(lamp.m_order, 2);
+    EXPECT_EQ(lamp.m_order, 2); // whole numbers jump from key to key, here at 0.6
     EXPECT_EQ(lamp.m_label, "bright");
     EXPECT_EQ(lamp.calls, std::vector<std::string>{"flash"});
     EXPECT_TRUE(playing.IsPlaying());
@@ -137,7 +137,7 @@ TEST_F(ClipTest, QueuesAndCrossFades)
 {
     const auto idle = MakeClip(R"({"loops": true, "tracks": {"position.y": [[0, 40], [0.5, 40]]}})");
     player.Play(rise);
-    const PlayingClip queued = player.PlayNext(idle, 0.4f);
+    const PlayingClip queued = player.PlayNext(idle, /*crossFade=*/0.4f);
     EXPECT_TRUE(queued.IsPlaying());
     world.Run(1);
     EXPECT_FALSE(player.IsPlaying(rise));
@@ -167,12 +167,14 @@ TEST_F(ClipTest, CrossFadesRotationsTheShortestWay)
     for (const auto& [from, key, goal] : cases) {
         SCOPED_TRACE(key);
         Transform& transform = object.GetTransform();
+        // 1 once the object has reached the goal.
         const auto nearness = [&, goalRotation = FromEulerAngles(goal)] {
             return std::abs(glm::dot(transform.GetLocalRotation(), goalRotation));
         };
         transform.SetLocalEulerAngles(from);
         float nearest = nearness();
-        player.Play(MakeClip(std::string(R"({"tracks": {"rotation": [[0, )") + key + "], [1, " + key + "]]}}"), 0.5f);
+        player.Play(MakeClip(std::string(R"({"tracks": {"rotation": [[0, )") + key + "], [1, " + key + "]]}}"),
+                    /*crossFade=*/0.5f);
         for (int frame = 0; frame < 40; ++frame) {
             world.Step();
             EXPECT_GT(nearness(), nearest - 1e-4f) << "the object rotates away from its goal in frame " << frame;
@@ -231,8 +233,8 @@ TEST_F(ClipTest, LogsMissingFieldsAndClips)
 
 TEST_F(ClipTest, MayDisableOrDestroyItsOwnObject)
 {
-    // The object has no operation "End" yet, which would be an error. But the clip ends before that call, as it
-    // switches its object off.
+    // The clip switches its object off, and so ends before it calls "End". That call would be an error, as the object
+    // has no such operation yet.
     player.Play(MakeClip(R"({"tracks": {"active": [[0, true], [0.1, false]]}, "calls": [[0.1, "End"]]})"));
     world.Run(0.5);
     EXPECT_FALSE(object.IsActive());

@@ -92,6 +92,7 @@ TEST_F(ParticleTest, AppearOnTheSurfaceOfAMesh)
     int onLarge = 0;
     for (const Vector3 particle : Quads()) {
         const Vector3 local = particle - Vector3(500, 0, 0);
+        // Within the larger triangle, or at most a unit beside it.
         onLarge += local.x > 49 && local.y > -1 && local.x - 50 + local.y < 101;
     }
     EXPECT_GE(onLarge, 98) << "of 100 particles, too many have appeared outside the larger triangle";
@@ -104,7 +105,7 @@ TEST_F(TrailTest, FollowsItsObjectFadesAndCanBeCleared)
     MoveTo(object.GetTransform(), {600, 0, 0}, 1, Ease::Linear);
     world.Run(0.9);
     const Bounds bounds = trail.GetBounds();
-    EXPECT_NEAR(bounds.max.x, 540, 1);
+    EXPECT_NEAR(bounds.max.x, 540, 1); // where the object is now; half a second ago it was at 240
     std::vector<Vector3> quads = Quads();
     ASSERT_GT(quads.size(), 20u);
     EXPECT_NEAR(quads.front().x, 245, 10) << "the trail isn't as long as the way of the last half second";

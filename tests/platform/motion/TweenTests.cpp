@@ -74,7 +74,7 @@ TEST_F(TweenTest, StartsWhereItsTargetIsAfterTheDelayAndEndsExactlyAtItsGoal)
     world.Run(0.25);
     transform.SetLocalPosition({-10, 0, 0});
     world.Run(0.75);
-    EXPECT_NEAR(X(), 0, 0.01);
+    EXPECT_NEAR(X(), 0, 0.01); // half-way from -10 to 10
     EXPECT_TRUE(tween.IsRunning());
     world.Run(0.5);
     EXPECT_EQ(X(), 10);
@@ -173,14 +173,14 @@ TEST_F(TweenTest, RotatesTheShortestWayOrByMoreThanACircle)
     world.Run(0.5);
     RotateBy(transform, {0, 0, 720 + 90}, 1, Ease::Linear);
     world.Run(0.5);
-    EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 30 + 45}));
+    EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 30 + 45})); // half of 810 degrees: a circle and 45
     world.Run(0.5);
     EXPECT_TRUE(IsNear(transform.GetLocalEulerAngles(), {0, 0, 120}));
 }
 
 TEST_F(TweenTest, FollowsPathsAndJumps)
 {
-    const std::vector<Vector3> points = {{100, 0, 0}, {100, 300, 0}}; // to the right, then up
+    const std::vector<Vector3> points = {{100, 0, 0}, {100, 300, 0}}; // to the right, then up: 400 units
     MoveLocalAlong(transform, points, 0.4f, Ease::Linear, PathKind::Straight);
     const std::vector<Vector3> straight = RecordPositions(4);
     EXPECT_TRUE(IsNear(straight[0], {100, 0, 0}));
@@ -218,7 +218,7 @@ TEST_F(TweenTest, EndsPunchesAndShakesWhereTheyBegan)
     constexpr Vector3 Push(25, 10, 0);
     const std::function<Tween()> swings[] = {
         [&] { return PunchPosition(transform, Push, 0.5f); },
-        [&] { return ShakePosition(transform, 0.5f, 5); },
+        [&] { return ShakePosition(transform, 0.5f, /*strength=*/5); },
         [&] { return ShakePosition(transform, 0.5f, 5, {.vibrato = 3, .snapping = true, .fadeOut = false}); },
         [&] { return ShakeRotation(transform, 0.5f, Vector3(20), {.vibrato = 20, .randomness = 10}); },
     };
@@ -265,7 +265,7 @@ TEST_F(TweenTest, ChangesColoursSizesAndMaterials)
     MaterialColorTo(panel, "_Glow", {1, 0, 0, 1}, 1, Ease::Linear);
     MaterialColorBlend(panel, "_Glow", {0, 1, 0, 0}, 1, Ease::Linear);
     float written = 0;
-    TweenValue(panel, 2, 6, 1, [&](float value) { written = value; }, Ease::Linear);
+    TweenValue(panel, /*from=*/2, /*to=*/6, 1, [&](float value) { written = value; }, Ease::Linear);
     TextMesh& text = object.AddComponent<TextMesh>();
     AlphaTo(text, 0, 1, Ease::Linear);
     world.Run(0.5);
