@@ -19,7 +19,7 @@ int64_t CountPictures(const std::filesystem::path& folder)
     return std::count_if(begin(files), end(files), [](const auto& file) { return file.path().extension() == ".png"; });
 }
 
-// Uploads a red picture for the player with this id.
+// Uploads a picture for the player with this id. The tests know a picture by its `red`.
 void Upload(Backend& backend, int64_t player, uint8_t red)
 {
     const std::vector<std::byte> bytes = Texture(4, 4, {red, 0, 0, 255}).EncodePng();
@@ -50,7 +50,7 @@ TEST_F(PortraitTest, DownloadsAPictureAgainOnlyIfItHasChanged)
     EXPECT_EQ(cache.GetImage(Address(100), count(first), Check), nullptr);
     EXPECT_EQ(cache.GetImageCheckUpdatesIfNoCache(Address(100), count(second)), nullptr);
     menu.world.Run(0.1);
-    EXPECT_EQ(first + second, 2);
+    EXPECT_EQ(first + second, 2) << "the callbacks of two requests for one picture weren't called once each";
     EXPECT_EQ(CountPictures(folder), 1);
 
     EXPECT_NE(cache.GetImage(Address(100), count(first), Check), nullptr);
@@ -74,6 +74,7 @@ TEST_F(PortraitTest, KeepsPicturesThatAreShownWhenTheCacheIsFull)
         Upload(backend, player, static_cast<uint8_t>(player));
         cache.GetImage(Address(player), [&](const auto& picture) { shown = shown ? shown : picture; }, Check);
         menu.world.Run(0.05);
+        // The eleventh picture has removed the first from memory, where now only `shown` holds it.
         if (player == 110) EXPECT_EQ(shown.use_count(), 1) << "the memory cache keeps more than ten pictures";
     }
     EXPECT_EQ(shown->GetPixel(0, 0).r, 100);
@@ -135,12 +136,12 @@ TEST_F(PortraitTest, CacheSharesPicturesAndDropsUnusedOnes)
 {
     ProfileImageCache& shared = *ProfileImageCache::Instance();
     const auto texture = std::make_shared<Texture>(2, 2);
-    const auto ann = shared.UpdateProfileImage("ann", texture);
+    const auto ann = shared.UpdateProfileImage("ann", texture); // stays in use, as it is never unregistered
     EXPECT_EQ(shared.UpdateProfileImage("ann", texture)->GetUserCount(), 2);
     for (int i = 0; i < 9; ++i) // fills the cache with unused pictures
         shared.UnregisterLoadedProfileImage(shared.UpdateProfileImage(std::to_string(i), texture));
     EXPECT_TRUE(shared.IsUserProfileAlreadyLoaded("0"));
-    shared.UpdateProfileImage("bob", texture);
+    shared.UpdateProfileImage("bob", texture); // is one too many
     EXPECT_FALSE(shared.IsUserProfileAlreadyLoaded("0"));
     EXPECT_TRUE(shared.IsUserProfileAlreadyLoaded("ann"));
 }
@@ -148,7 +149,7 @@ TEST_F(PortraitTest, CacheSharesPicturesAndDropsUnusedOnes)
 TEST_F(PortraitTest, DefaultPicturesShowTheFirstLetterOfTheName)
 {
     const GenerateDefaultProfileImage& letters = *GenerateDefaultProfileImage::Instance();
-    EXPECT_EQ(GenerateDefaultProfileImage::GenerateIndex("ab"), 97 + 2 * 98); // each letter's code times its place
+    EXPECT_EQ(GenerateDefaultProfileImage::GenerateIndex("ab"), 97 + 2 * 98); // each letter's code times its position
     const auto picture = letters.Generate("Åsa");                             // 256 x 256 pixels
     int covered = 0;
     for (const Pixel& pixel : picture->Pixels())
@@ -171,7 +172,7 @@ TEST_F(PortraitTest, HaveTheFrameAndBannersOfTheLeague)
         return std::string(image.GetFrame()->GetSprite()) +
                (banner.IsActive() ? " " + std::string(banner.GetComponent<Sprite>()->GetSprite()) : "");
     };
-    UserMethods::PublicPlayerState().trophies = 1500;
+    UserMethods::PublicPlayerState().trophies = 1500; // the player is in a league with golden frames
     EXPECT_EQ(frameAndBanner(50), "lantern_wood");
     EXPECT_EQ(frameAndBanner(120), "lantern_wood pennant_wood");
     EXPECT_EQ(frameAndBanner(5000), "lantern_gold pennant_gold");

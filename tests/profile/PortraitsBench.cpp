@@ -18,7 +18,7 @@ static void FiftyPortraits(benchmark::State& state)
         pictures.StoreUpload(pictures.CreateUpload(id), picture);
         auto user = std::make_shared<TarnwickUser>();
         user->userId = id;
-        user->avatarId2 = 1;
+        user->avatarId2 = 1; // shows the uploaded picture
         user->applicationAvatarUrl = pictures.PublishAvatar(id);
         friends.push_back(user);
     }

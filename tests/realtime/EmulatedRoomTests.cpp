@@ -61,7 +61,7 @@ TEST_F(EmulatedRoomTest, BeginsWithTheFirstStateOfAMatch)
     EXPECT_EQ(state.language, "sv");
     EXPECT_EQ(state.m_maxTurns, MaxTurns);
     ASSERT_EQ(state.m_turnsToRun.size(), size_t{MaxTurns});
-    EXPECT_EQ(state.m_turnsToRun[8].m_playerId, BotId);
+    EXPECT_EQ(state.m_turnsToRun[8].m_playerId, BotId); // the bot has the turns with even indices
     EXPECT_EQ(state.m_turnsToRun[9].m_playerId, match.LocalId);
     EXPECT_EQ(state.m_currentTurnWillEndAtTick, Time::Milliseconds() + RoomTurnLength);
     EXPECT_EQ(state.m_boardLayout.Width(), match.board.Width());

@@ -68,7 +68,7 @@ TEST(MatchBroadcasts, AreRefusedWithoutTheirTile)
     EXPECT_THROW(SendEmoteBroadcast().FromBytes(std::vector<uint8_t>(3, 255)), std::runtime_error);
 
     builder.Clear();
-    const std::vector placed{CreatePlacedTileProto(builder, 1, 1)};
+    const std::vector placed{CreatePlacedTileProto(builder, 1, 1)}; // only a position
     const auto withoutTile = FinishTable(builder, CreatePlacedTilesBroadcastProtoDirect(builder, &placed));
     EXPECT_THROW(PlaceTileBroadcast().FromBytes(withoutTile), std::runtime_error);
 }

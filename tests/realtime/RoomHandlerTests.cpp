@@ -126,8 +126,8 @@ TEST_F(RoomHandlerTest, SendsMissedMessagesAgain)
 
     room.OnConnectionReplaced();
     room.Broadcast("greeting", Text("while away"), ToOthers);
-    room.OnConnectionReceivedMessage(
-        Initialize(/*children=*/{}, /*received=*/1)); // the room has only the first message
+    // The room has received only the first message. So the client sends the other two again, and then the new one.
+    room.OnConnectionReceivedMessage(Initialize(/*children=*/{}, /*received=*/1));
     ASSERT_EQ(sent.size(), 6u);
     EXPECT_EQ(sent[3].content, sent[1].content) << "the second message wasn't sent again";
     EXPECT_EQ(sent[4].content, sent[2].content) << "the third message wasn't sent again";
@@ -143,7 +143,8 @@ TEST_F(RoomHandlerTest, KnowsItsMembers)
 {
     EXPECT_FALSE(room.GetPlayerStatus("7"));
     flatbuffers::FlatBufferBuilder builder;
-    std::vector players{CreatePlayerStatusProtoDirect(builder, "7", PlayerConnectionStatusProto::Disconnected, 30)};
+    std::vector players{CreatePlayerStatusProtoDirect(builder, "7", PlayerConnectionStatusProto::Disconnected,
+                                                      /*connection_latency=*/30)};
     room.OnConnectionReceivedMessage(
         {MessageType::RoomStatus, FinishTable(builder, CreateRoomStatusProtoDirect(builder, "room", &players))});
     EXPECT_EQ(room.GetPlayerStatus("7")->status, ConnectionStatus::Disconnected);

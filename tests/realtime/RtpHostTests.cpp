@@ -63,6 +63,7 @@ protected:
 
     Log::Capture log;
     Client ann{"ann", /*backend=*/nullptr};
+    // Uses Ann's backend.
     Client bob{"bob", [this] {
                    const World::Scope scope(ann.world);
                    return LocalPeers::Current().GetBackend();
@@ -80,7 +81,7 @@ TEST_F(RtpHostTest, ReportsTheLatestLifeCycleOnly)
     ann.Start();
     Run(0.5);
     EXPECT_EQ(ann.states, (std::vector{Matching, Matching}))
-        << "not only the start of the second life cycle was reported";
+        << "the start of the second life cycle wasn't reported, or the end of the first was";
     bob.Start();
     Run(2);
     EXPECT_EQ(ann.states.back(), ConnectedToRoom);

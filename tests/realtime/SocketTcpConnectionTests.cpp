@@ -35,6 +35,7 @@ struct Answer {
     EncryptionHolder cipher{/*encrypt=*/true, Bytes(Key), Bytes(Nonce)};
     operator std::vector<uint8_t>() const { return stream; }
 
+    // The tick is the server's time, here 0.
     Answer& Handshake(size_t tickSize = 8)
     {
         std::vector<uint8_t> content = Bytes(Nonce.substr(0, 8));
@@ -172,9 +173,9 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
     add({.name = "has a short tick",
          .answer = Answer().Handshake(4),
          .reason = handshaking + "invalid time data length, expected 8, got 4"});
-    add({.name = "sends no type", .answer = Answer().Body("x", 1), .reason = handshaking});
+    add({.name = "sends no type", .answer = Answer().Body("x", /*claimedLength=*/1), .reason = handshaking});
     add({.name = "never answers", .reason = silent});
-    add({.name = "claims a huge frame", .answer = Answer().Body("xyz", 0xFFFFFF), .reason = silent});
+    add({.name = "claims a huge frame", .answer = Answer().Body("xyz", /*claimedLength=*/0xFFFFFF), .reason = silent});
     add({.name = "stops sending", .answer = Answer().Handshake(), .reason = silent, .connects = true});
     add({.name = "sends a frame that isn't encrypted",
          .answer = Answer().Handshake().Body("no cipher made this text", 24),
@@ -193,7 +194,7 @@ TEST(SocketTcpConnection, FaultyServersEndInFailure)
          .reason = reading,
          .connects = true});
     add({.name = "has short time data",
-         .answer = Answer().Handshake().Encrypted({0, 0, 1}),
+         .answer = Answer().Handshake().Encrypted({0, 0, 1}), // the type `KeepAlive`, and one byte
          .reason = reading + "invalid time data length, expected 16, got 1",
          .connects = true});
     add({.name = "closes after the handshake",
@@ -222,11 +223,11 @@ TEST(SocketTcpConnection, UnreachableServersEndInFailure)
 {
     int freePort = 0;
     {
-        freePort = SocketServer("127.0.0.1", /*port=*/0)
-                       .Port(); // 0: the system chooses a port, which is free again afterwards
+        // With 0 the system chooses a port. It is free again when the server is destroyed, at the end of the line.
+        freePort = SocketServer("127.0.0.1", /*port=*/0).Port();
     }
     Client refused("127.0.0.1", freePort);
-    Client unknown("no such host", 1);
+    Client unknown("no such host", /*port=*/1);
     for (Client* client : {&refused, &unknown}) {
         ASSERT_TRUE(client->WaitFor([&] { return client->connection.HasEnded(); }));
         EXPECT_EQ(client->connection.GetState(), ConnectionState::Failed);
@@ -240,7 +241,7 @@ TEST(SocketTcpConnection, CanBeClosedAtAnyTime)
     const std::string neverReached = "1000"; // a time-out in seconds
     Client handshaking("127.0.0.1", silent.GetPort(), neverReached);
     Client reading("127.0.0.1", greeting.GetPort(), neverReached);
-    Client lookingUp("a-name-that-takes-a-lookup.invalid", 1, neverReached);
+    Client lookingUp("a-name-that-takes-a-lookup.invalid", /*port=*/1, neverReached);
     ASSERT_TRUE(reading.WaitFor([&] { return reading.connection.GetState() == ConnectionState::Connected; }));
     for (Client* client : {&handshaking, &reading, &lookingUp}) {
         client->connection.CloseAsync();

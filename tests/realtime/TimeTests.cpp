@@ -14,7 +14,7 @@ TEST(ServerClock, AssumesThatTheServerReadItHalfwayThroughTheRoundTrip)
     clock.Update(1000, 50'000, 1100); // sent at 1000, answered at 1100; the server's clock showed 50,000
     EXPECT_EQ(clock.GetLatency(), 100);
     EXPECT_EQ(clock.GetOffset(), 50'000 - 1050);
-    clock.Update(2000, 51'000, 2000);
+    clock.Update(2000, 51'000, 2000); // answered in the same millisecond
     EXPECT_EQ(clock.GetLatency(), 100) << "a round trip that took no time has changed the latency";
     EXPECT_EQ(clock.GetOffset(), 49'000);
 }
@@ -49,7 +49,7 @@ TEST(MessageRecoverer, ReturnsMessagesThatTheServerLacks)
     for (const Message& message : missing)
         recoverer.PutMessage(message);
     EXPECT_TRUE(recoverer.RecoverAfterDisconnect(10).empty()) << "messages were returned though the server has all";
-    EXPECT_EQ(Numbers(recoverer.RecoverAfterDisconnect(9)), std::vector{10});
+    EXPECT_EQ(Numbers(recoverer.RecoverAfterDisconnect(9)), std::vector{10}); // the server lacks one after all
 }
 
 TEST(MessageRecoverer, SurvivesImpossibleCounts)
@@ -69,7 +69,8 @@ TEST(MessageRecoverer, SurvivesImpossibleCounts)
 
 namespace {
 
-// Returns the time-out in seconds after so many tries. `latency` is in milliseconds.
+// Returns the time-out in seconds after so many tries. `latency` is in milliseconds. In the expression, [T] and [TT]
+// are the numbers of the current and of all tries, and [L] is the latency in seconds.
 float Evaluate(const std::string& expression, int latency, int tries)
 {
     TimeoutContext context([latency] { return latency; }, /*configured=*/{},
@@ -126,13 +127,14 @@ TEST(TimeoutContext, DefaultTimeoutsGrowWithEachTry)
         firstConnection.push_back(Evaluate("Min(Max(5, [L] * 4) + ([T] * 5), 20)", /*latency=*/0, tries));
     EXPECT_EQ(firstConnection, (std::vector<float>{5, 10, 15, 20}));
     float reconnection = 0;
-    for (int tries = 0; tries < 33; ++tries)
+    for (int tries = 0; tries < 33; ++tries) // as often as the game tries it
         reconnection += Evaluate("Min((Max(0.5, [L]) * 4) + ([T] * 3), 20)", /*latency=*/0, tries);
     EXPECT_EQ(reconnection, 597) << "players no longer have just under ten minutes to come back to a match";
 }
 
 TEST(ConnectionContext, TimeoutGrowsEachTimeItIsReached)
 {
+    // [RT] is the number of time-outs so far.
     ConnectionContext context([] { return 0; }, /*configured=*/{}, {"Max(Min(5 * [RT], 15), 5)"});
     std::vector<float> seconds;
     for (int i = 0; i < 5; ++i, context.AddReceiveTimeout())

@@ -57,6 +57,7 @@ TEST(BitUtil, NumbersAreBigEndianAndSigned)
 TEST(EncryptionHolder, GivesTheBytesThatServersAndClientsExpect)
 {
     EncryptionHolder server(Encrypts, Key, BaseNonce);
+    // The time in the server's handshake.
     EXPECT_EQ(Hex(server.Process(Longs({50'000}))), "894fa7ef9a522eeb25c7a35d6c5b1142e7aefebbf2663cbd");
     const Message timeData{MessageType::KeepAlive, Longs({1000, 50'000})};
     EXPECT_EQ(Hex(server.Process(timeData.GetRawMessage())),

@@ -50,7 +50,7 @@ TEST(Ranking, TrophiesFollowTheRules)
     const Case cases[] = {
         {"{}", 1000, 1000, Status::Won, 1016},
         {"{}", 1000, 1000, Status::Lost, 984},
-        {"{}", 1000, 1000, Status::Draw, 1001}, // a draw brings at least one trophy
+        {"{}", 1000, 1000, Status::Draw, 1001}, // a draw or a win brings at least one trophy
         {"{}", 1000, 1000, Status::Left, 984},
         {"{}", 1200, 1000, Status::Won, 1208},
         {"{}", 1200, 1000, Status::Lost, 1176},
@@ -140,7 +140,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     const auto tournaments = TournamentMethods::GetAllTournaments();
     const Tournament& cup = *tournaments[1];
     const TournamentTier wood = cup.tournamentTiers[0], iron = cup.tournamentTiers[1];
-    const auto ironPrize = *TournamentHelper::GetRewardsForTier(iron, 6);
+    const auto ironPrize = *TournamentHelper::GetRewardsForTier(iron, /*winLevel=*/6);
     ASSERT_EQ(ironPrize.size(), 2u);
     EXPECT_EQ(ironPrize[0].m_rewardType, RewardType::Coin);
     EXPECT_EQ(ironPrize[0].m_totalAmount, 840);
@@ -166,7 +166,7 @@ TEST(Tournaments, PayTheRunsPrizeAndEachOneTimeRewardOnce)
     // In a tournament, a card can be played only once, until the player pays to recharge it.
     const auto card = Booster::Load("mirror");
     TournamentMethods::SetBoosterAsConsumed(*card);
-    TournamentMethods::SetBoosterAsConsumed(*Booster::Load("first_aid"));
+    TournamentMethods::SetBoosterAsConsumed(*Booster::Load("first_aid")); // a start card is never used up
     EXPECT_TRUE(TournamentMethods::IsBoosterLocked(*card));
     EXPECT_EQ(UserMethods::PlayerState().TournamentBoosterUsages.size(), 1u) << "a start card was used up, too";
     EXPECT_FALSE(TournamentMethods::CanAffordRechargePurchase(*card));
@@ -230,7 +230,7 @@ TEST(Tournaments, ReportTwoPrizesOfOneWinTogether)
     using OstrelConnector::RequestPurchase2, OstrelConnector::RequestPurchaseAndConsumeBundleProduct;
     struct Case {
         bool hasCard, hasTileBack; // if false, the backend refuses that prize
-        const char* reported;      // the beginnings of the products' names
+        const char* reported;      // the beginnings of the products' names; a card's is "b_"
     };
     for (const Case& given : {Case{true, true, "b_, TileBack_, "},
                               {true, false, "b_, "},
@@ -320,7 +320,8 @@ TEST(Inbox, OffersGiftsOnTheirDaysAndOnlyOnce)
 TEST(DailyChallenges, AreStoredInThePlayersDocument)
 {
     PlayerOfTest player;
-    const DailyChallengeProgress stored("win:638000000000000000:3:2"); // name, end of the pause, progress, matches
+    // Name, end of the pause in ticks, progress, matches.
+    const DailyChallengeProgress stored("win:638000000000000000:3:2");
     EXPECT_EQ(stored.ParseToString(), "win:638000000000000000:3:2");
     EXPECT_EQ(stored.ChallengeConfig->GetTarget(), 2);
     EXPECT_TRUE(DailyChallengeProgress("gone").IsCountDownFinished()) << "an unknown challenge blocks its slot";

@@ -79,7 +79,7 @@ TEST_F(HttpClientTest, SendsAndReceivesBytes)
 TEST_F(HttpClientTest, AServerReadsTheCompletePartsOfAForm)
 {
     // The answer is "FILE NAME,CONTENT TYPE,CONTENT,NAME", from the parts "picture" and "name" that the server has
-    // read.
+    // read. The picture's content only looks like a boundary: its "b" is small.
     const std::string name = "--B\r\nContent-Disposition: form-data; name=\"name\"\r\n\r\nAda\r\n";
     const std::string picture = "--B\r\nContent-Type: image/png\r\nContent-Disposition: form-data; filename=\"a\"; "
                                 "name=\"picture\"\r\n\r\n\r\n--b\r\n\r\n";
@@ -183,7 +183,7 @@ TEST_F(HttpClientTest, RepeatsARequestOnANewConnectionIfTheOldOneIsDead)
             return write(connection, Reply.data(), Reply.size()) > 0;
         };
         const int first = accept(listener, nullptr, nullptr);
-        EXPECT_TRUE(receive(first) && answer(first) && receive(first));
+        EXPECT_TRUE(receive(first) && answer(first) && receive(first)); // the second request gets no answer
         // From now on the system drops all that arrives on this connection, as if the network was gone.
         sock_filter dropAll = BPF_STMT(BPF_RET | BPF_K, 0);
         const sock_fprog filter{1, &dropAll};

@@ -83,7 +83,7 @@ TEST(ComponentHooks, AreCalledInOrder)
     SceneObject& object = SceneObject::Create("a");
     object.SetActive(false);
     Witness& witness = AddWitness(object, "a");
-    EXPECT_EQ(TakeCalls(), Calls{});
+    EXPECT_EQ(TakeCalls(), Calls{}) << "a hook was called on an inactive object";
 
     object.SetActive(true);
     EXPECT_EQ(TakeCalls(), (Calls{"a wake", "a enable"})) << "OnStart was called before the next step";
@@ -105,7 +105,7 @@ TEST(ComponentHooks, AreCalledInOrder)
     EXPECT_EQ(TakeCalls(), Calls{}) << "OnFocus was called for a component of an inactive object";
     object.SetActive(true);
     world.Quit();
-    EXPECT_EQ(TakeCalls(), (Calls{"a quit", "a destroy"}));
+    EXPECT_EQ(TakeCalls(), (Calls{"a quit", "a destroy"})); // no "a disable": the component is disabled already
 }
 
 // An object that starts a frame later would be drawn once before it is in place.

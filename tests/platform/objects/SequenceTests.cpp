@@ -47,7 +47,7 @@ TEST_F(SequenceTest, RunsAtOnceToItsFirstWaitAndSeveralResumeInOrder)
     runner.StartSequence(play('2'));
     EXPECT_EQ(log, "1c2c");
     world.Step();
-    EXPECT_EQ(log, "1c2cdd12");
+    EXPECT_EQ(log, "1c2cdd12"); // both children have ended
     world.Run(0.09);
     EXPECT_EQ(log, "1c2cdd12");
     world.Run(0.02);
@@ -81,7 +81,7 @@ TEST_F(SequenceTest, EndsWithItsObjectButSurvivesADisabledComponent)
     runner.GetObject().Destroy();
     EXPECT_FALSE(ofTransform.IsRunning());
     world.Step();
-    EXPECT_EQ(log, ".endend");
+    EXPECT_EQ(log, ".endend"); // once for each of the two sequences that ran
 }
 
 TEST_F(SequenceTest, EndsAtItsNextWaitAfterStoppingItself)

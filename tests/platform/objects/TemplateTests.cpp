@@ -106,6 +106,7 @@ TEST_F(TemplateTest, ChildrenInheritTheLayerOfTheirParent)
 
 TEST_F(TemplateTest, ScenesAreBuiltWholeBeforeTheyReplaceTheCurrentOne)
 {
+    // A path that begins with "/" begins at the top of the scene.
     Write("templates/first.json", R"({"components": [{"type": "Body", "m_outside": "/second/inner"}]})");
     Write("templates/second.json", R"({"tag": "T", "children": [{"name": "inner"}]})");
     Write("scenes/Main.json", R"({"templates": ["first", "second"]})");
@@ -124,7 +125,7 @@ TEST_F(TemplateTest, ScenesAreBuiltWholeBeforeTheyReplaceTheCurrentOne)
     const auto held = Scenes::LoadInBackground("Other", Scenes::HoldActivation);
     world.Run(0.1);
     EXPECT_TRUE(held->IsLoaded());
-    EXPECT_EQ(Scenes::GetCurrent(), "Main");
+    EXPECT_EQ(Scenes::GetCurrent(), "Main") << "a held scene was shown before `Activate`";
     Scenes::LoadInBackground("Last");
     EXPECT_TRUE(held->IsDropped());
     held->Activate(); // has no effect any more

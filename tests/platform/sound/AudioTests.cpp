@@ -41,7 +41,7 @@ TEST(Audio, PlaysAndStopsSoundsByEvent)
 {
     World world;
     const auto output = std::make_shared<RecordingOutput>();
-    Audio::SetOutput(output);
+    Audio::SetOutput(output); // also tells the output that it is audible
     SceneObject& tile = SceneObject::Create("tile");
     tile.GetTransform().SetPosition({200, 0, 0});
 
@@ -78,6 +78,7 @@ TEST(Audio, PlaysTheVersionsOfASoundInTurnOrAsAMelody)
     const Calls tiles = post("TILE_LAND", 10, 1);
     EXPECT_EQ(std::ranges::adjacent_find(tiles), tiles.end()) << "the same version was played twice in a row";
 
+    // The melody has seven notes, which are the versions of its sound.
     const Calls melody = post("TILE_BUMP_RARE", 8, 0.2f);
     EXPECT_TRUE(std::ranges::is_sorted(melody));
     EXPECT_EQ(melody.front(), "TILE_BUMP_RARE.1");

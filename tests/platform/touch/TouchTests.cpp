@@ -17,7 +17,7 @@ using Calls = std::vector<std::string>;
 
 class TouchTest : public testing::Test {
 protected:
-    TouchTest() { m_boardInput = &AddCamera("Board", 1); }
+    TouchTest() { m_boardInput = &AddCamera("Board", /*depth=*/1); }
 
     InputCamera& AddCamera(std::string_view layer, float depth)
     {
@@ -111,7 +111,7 @@ TEST_F(TouchTest, HasTheSamePositionsOnEveryScreen)
     AddItem("corner", {-300, -600, 0}, {40, 40, 0});
     for (const Vector2 size : {Vector2(375, 667), Vector2(1080, 2340), Vector2(1920, 1080)}) {
         Screen::SetSize(size);
-        Touch::Tap(-300, -600, Finger);
+        Touch::Tap(-300, -600, Finger); // brings "down", "click" and "release"
         EXPECT_EQ(StepAndGetCalls(2).size(), 3u) << "the corner isn't touched on a screen " << size.x << " pixels wide";
     }
 }
@@ -128,7 +128,7 @@ TEST_F(TouchTest, GoesToTheNearestItemOfTheTopmostCamera)
     Touch::Tap(0, 0, Finger);
     EXPECT_EQ(StepAndGetCalls(2).front(), "later down");
 
-    InputCamera& popups = AddCamera("Popup", 5);
+    InputCamera& popups = AddCamera("Popup", /*depth=*/5);
     AddItem("popup", {0, 0, 50}, {100, 100, 0}, "Popup");
     Touch::Tap(0, 0, Finger);
     EXPECT_EQ(StepAndGetCalls(2).front(), "popup down");
@@ -155,12 +155,12 @@ TEST_F(TouchTest, AlsoGoesToAListWhoseCellIsTouched)
     Touch::Release(Finger);
     EXPECT_EQ(StepAndGetCalls(), (Calls{"cell release", "list click", "list release"}));
 
-    auto& window = list.GetObject().AddComponent<Mask>();
-    window.SetDimensions({600, 150}); // from y = 75 on the cell is hidden
-    Touch::Tap(0, 90, Finger);        // must touch nothing
+    auto& mask = list.GetObject().AddComponent<Mask>();
+    mask.SetDimensions({600, 150}); // from y = 75 on the cell is hidden
+    Touch::Tap(0, 90, Finger);      // must touch nothing
     Touch::Tap(0, 70, Finger);
     EXPECT_EQ(StepAndGetCalls(3).front(), "cell down");
-    Touch::Move(0, 70);
+    Touch::Move(0, 70); // by the mouse
     EXPECT_EQ(StepAndGetCalls(), (Calls{"cell over", "list over"}));
 }
 
@@ -168,9 +168,9 @@ TEST_F(TouchTest, LetsSeveralFingersHoldDifferentItems)
 {
     AddItem("a", {-200, 0, 0}, {100, 100, 0});
     AddItem("b", {200, 0, 0}, {100, 100, 0});
-    Touch::Press(-200, 0, 1);
-    Touch::Press(200, 0, 2);
-    Touch::Press(-200, 0, 3); // does nothing: the first finger holds "a" already
+    Touch::Press(-200, 0, /*finger=*/1);
+    Touch::Press(200, 0, /*finger=*/2);
+    Touch::Press(-200, 0, /*finger=*/3); // does nothing: the first finger holds "a" already
     EXPECT_EQ(StepAndGetCalls(), (Calls{"a down", "b down"}));
     Touch::Release(3);
     Touch::Release(1);
@@ -216,7 +216,7 @@ TEST(BoxColliders, AreFoundByARayFromFarToNear)
     const auto add = [](std::string_view name, Vector3 position) -> BoxCollider& {
         SceneObject& object = SceneObject::Create(name);
         object.GetTransform().SetPosition(position);
-        return object.AddComponent<BoxCollider>();
+        return object.AddComponent<BoxCollider>(); // 100 units wide and high
     };
     add("near", {0, 0, -5});
     add("far", {20, 0, 10});
@@ -234,7 +234,7 @@ TEST(BoxColliders, AreFoundByARayFromFarToNear)
     EXPECT_EQ(names({45, 0}), (Calls{"far", "rotated", "near"}));
     rotated.GetTransform().SetLocalEulerAngles({0, 0, 45}); // now a corner points to the right, and reaches farther
     EXPECT_EQ(names({125, 0}), Calls{"rotated"});
-    EXPECT_EQ(names({105, 45}), Calls{});
+    EXPECT_EQ(names({105, 45}), Calls{}); // where a corner was before the rotation
     rotated.SetSize({300, 10, 0});
     EXPECT_NEAR(rotated.GetBounds().GetSize().x, (300 + 10) / std::sqrt(2.0f), 0.1f); // at 45 degrees
 }
@@ -267,9 +267,9 @@ TEST(Keyboards, EditTheTextAtTheCaret)
     Keyboard::Open("år");
     for (const EditKey key : {EditKey::Left, EditKey::Left, EditKey::Left})
         Keyboard::Press(key);
-    Keyboard::Type("f\tö"); // the tab is left out
-    EXPECT_EQ(Keyboard::GetCaret(), 3u);
-    Keyboard::Press(EditKey::Delete); // removes both bytes of the "å"
+    Keyboard::Type("f\tö");              // the tab is left out
+    EXPECT_EQ(Keyboard::GetCaret(), 3u); // in bytes
+    Keyboard::Press(EditKey::Delete);    // removes both bytes of the "å"
     Keyboard::Press(EditKey::End);
     Keyboard::Press(EditKey::Backspace);
     Keyboard::Press(EditKey::Backspace);
