@@ -79,7 +79,7 @@ public:
     // ---- queries ----
 
     std::vector<Ref<ActiveLetterTile>> FindPlayedTiles() const { return FindTiles(/*pending=*/true); }
-    std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(/*pending=*/false); } // the locked
+    std::vector<Ref<ActiveLetterTile>> FindAllTiles() const { return FindTiles(/*pending=*/false); } // the locked ones
     // Returns the squares with pending tiles.
     std::vector<Ref<BoardSquare>> FindPlayedSquares(bool includeStartSquare = true) const;
     // Returns the squares with an unused bonus and no blocker, also if a tile lies on them.
