@@ -36,6 +36,7 @@ bool GameFlow::HasBegun(int32_t turnIndex) const
     return m_currentTurn && m_currentTurn->m_index == turnIndex && !m_isChangingTurns;
 }
 
+// `m_gameState` is the room's latest state. It may be ahead of the turn that this device shows.
 bool GameFlow::IsTurnOpenInRoom() const
 {
     return m_currentTurn && m_currentTurn->m_index == m_gameState.m_currentTurnIndex && !m_gameOver;
@@ -47,6 +48,7 @@ void GameFlow::SubmitLocalPlayer(int64_t userId, bool timeRanOut, const MoveResu
     if (!m_currentTurn || m_currentTurn->m_playerId != userId || m_currentTurn->GetPlayer()->IsTurnFinished()) return;
     if (!IsTurnOpenInRoom()) return; // the room has ended the turn, and this device is about to show that
     CloseTurn();
+    // For the analytics, which get a report once the room has ended the turn.
     m_timeRanOutTracking = timeRanOut;
     m_timeRanOutMoveTracking.reset();
     if (moveResult) m_timeRanOutMoveTracking = *moveResult;
@@ -68,9 +70,10 @@ void GameFlow::CloseTurn()
 Sequence GameFlow::SubmitAfterBoosters(Turn turn)
 {
     co_await m_boosterExecutor->CancelAllChoices();
-    if (m_currentTurn->m_index == turn.m_index && IsTurnOpenInRoom()) Submit(nullptr);
+    if (m_currentTurn->m_index == turn.m_index && IsTurnOpenInRoom()) Submit(/*moveResult=*/nullptr);
 }
 
+// Without a `moveResult`, submits the word that the pending tiles form now, if there is one.
 void GameFlow::Submit(const MoveResult* moveResult)
 {
     std::optional<MoveResult> pendingMove;
@@ -97,7 +100,8 @@ void GameFlow::UpdateOnlineActivity() const
     const Activity first = isTournament ? Activity::PlayingTournamentTurn1 : Activity::PlayingTurn1;
     const Activity last = isTournament ? Activity::PlayingTournamentTurn10 : Activity::PlayingTurn10;
     const int activity = std::min(static_cast<int>(first) + next, static_cast<int>(last));
-    UserMethods::UpdatePlayerApplicationActivity(static_cast<Activity>(activity), false); // sent with the next request
+    // The next request tells the backend.
+    UserMethods::UpdatePlayerApplicationActivity(static_cast<Activity>(activity), /*send=*/false);
 }
 
 // Adds the word to the player's statistics.
@@ -131,7 +135,7 @@ Sequence GameFlow::EndMissedTurn(Turn turn, GameState state)
     GamePlayer& player = *turn.GetPlayer();
     VerifyBoosterState(state, player); // plays the cards that this device has missed
     co_await FinishBoosters();
-    VerifyPlacedTiles(state);
+    VerifyPlacedTiles(state); // lays the tiles that this device has missed, but doesn't lock them
 
     std::vector<Ref<BoardSquare>> played = m_gameBoard->FindPlayedSquares();
     std::erase_if(played, [&](const auto& square) { return &square->GetCurrentTile()->GetOwner() != &player; });

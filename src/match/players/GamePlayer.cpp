@@ -44,7 +44,7 @@ void GamePlayer::SetTurnEnd(int turn)
     const bool wasLastTurn = turn >= match.GetNumberOfTurns() - 2; // of this player
     if (wasLastTurn) return;
     TileBag& bag = match.GetTileBag();
-    const int dragged = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand);
+    const int dragged = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand); // these will return to the hand
     while (m_playerHand->GetNumberOfTilesInHand() + dragged < m_playerHand->GetCurrentTargetHandSize()) {
         ActiveLetterTile* tile = bag.InstantiateNextTile(*this);
         if (!tile) break;

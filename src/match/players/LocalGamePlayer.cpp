@@ -51,8 +51,8 @@ void LocalGamePlayer::SetTurnEnd(int turn)
     GamePlayer::SetTurnEnd(turn);
 }
 
-// The player can move tiles in the hand at any time, but none that was locked on the board meanwhile. `SetTurn` ignores
-// whose turn it is.
+// Lets the player drag all tiles that aren't locked on the board. That includes the tiles in the hand during the
+// opponent's turn: `SetTurn` ignores its argument.
 void LocalGamePlayer::UpdateDraggability()
 {
     const bool isTurn = GameFlow::Instance()->IsLocalPlayersTurn();

@@ -76,7 +76,7 @@ Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int in
     score = Points::Difference(score, m_delayedPoints);
     m_targetScore = score;
     const auto shown = [this] { return std::atoi(m_scoreText->GetText().c_str()); };
-    if (shown() == score) co_await NextFrame(); // but doesn't return: the effects below are played in any case
+    if (shown() == score) co_await NextFrame(); // then goes on: the effects are played even if no points were added
 
     CustomActivate(*m_scoreIncEffect, true);
     int32_t running = shown();
@@ -97,5 +97,5 @@ Sequence PlayerInfoDisplay::IncrementScore(int32_t score, float duration, int in
 void PlayerInfoDisplay::ShowProfilePicture()
 {
     m_profileImage->Show();
-    if (m_emoteIcon) ScaleTo(m_emoteIcon->GetTransform(), 1, 1, Ease::OutElastic).SetDelay(1);
+    if (m_emoteIcon) ScaleTo(m_emoteIcon->GetTransform(), 1, /*duration=*/1, Ease::OutElastic).SetDelay(1);
 }

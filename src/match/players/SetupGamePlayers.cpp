@@ -33,7 +33,7 @@ void SetupGamePlayers::SetGamePlayersForGame(GamePlayer& localPlayer)
     const bool isBot = OstrelRTP::RtpHost::Instance()->GetActiveLifeCycleHandler()->GetOpponentId() ==
                        OstrelRTP::RoomServerInfoModel::BotOpponentId;
     m_playersInOrder = {localPlayer, isBot ? m_aiPlayer : m_opponentPlayer};
-    const auto player = UserMethods::Player();
+    const auto player = UserMethods::Player(); // the one on this device; the state's player 1 begins
     if (!player || GameFlow::Instance()->GetGameState().player1Id != player->userId)
         std::swap(m_playersInOrder[0], m_playersInOrder[1]);
 }

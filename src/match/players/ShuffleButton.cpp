@@ -58,13 +58,13 @@ void ShuffleButton::OnBoardChanged() { SwapIcons(m_localPLayer->IsTurnFinished()
 
 void ShuffleButton::OnAddedToHand(ActiveLetterTile& tile)
 {
-    if (!HasPlacedTiles()) SwapIcons(true);
+    if (!HasPlacedTiles()) SwapIcons(/*shuffle=*/true);
 }
 
 // When the turn is over, some seconds pass before the board changes. The icon for shuffling is shown at once.
 void ShuffleButton::OnUpdate()
 {
-    if (m_localPLayer->IsTurnFinished()) SwapIcons(true);
+    if (m_localPLayer->IsTurnFinished()) SwapIcons(/*shuffle=*/true);
 }
 
 bool ShuffleButton::HasPlacedTiles() const

@@ -48,7 +48,7 @@ void Dimmer::Dim(const Camera& camera, float duration, Objects maskedObjects, st
     CameraEffects* effects = CameraEffects::Main();
     if (!visible && effects) {
         visible = true;
-        effects->DarkenScreen(true, Darkness, duration);
+        effects->DarkenScreen(/*fadeIn=*/true, Darkness, duration);
     }
 }
 
@@ -87,7 +87,7 @@ void Dimmer::UnDim(const Objects& maskedObjects)
     m_closeButton->SetActive(false);
     CameraEffects* effects = CameraEffects::Main();
     constexpr float Unused = 0.9f; // the intensity counts only while the screen gets darker
-    if (std::exchange(visible, false) && effects) effects->DarkenScreen(false, Unused, BrightenTime);
+    if (std::exchange(visible, false) && effects) effects->DarkenScreen(/*fadeIn=*/false, Unused, BrightenTime);
     m_objectsToUnDim.insert(m_objectsToUnDim.end(), maskedObjects.begin(), maskedObjects.end());
     m_brightening.Stop();
     m_brightening = CallLater(BrightenTime, [this] {

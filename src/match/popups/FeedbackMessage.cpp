@@ -30,7 +30,7 @@ void FeedbackMessage::OnStart()
 
 void FeedbackMessage::ShowFeedbackMessage(std::string_view key, FeedbackType type, MessagePosition position)
 {
-    if (m_isTurnAnnounced || std::exchange(m_errorMessageVisible, true)) return;
+    if (m_isTurnAnnounced || std::exchange(m_errorMessageVisible, true)) return; // set for messages of both types
     const bool isError = type == FeedbackType::Error;
     m_Anim = isError ? m_errorAnim : m_infoAnim;
     TextMesh& title = isError ? *m_titleError : *m_titleInfo;
@@ -45,5 +45,5 @@ void FeedbackMessage::ShowFeedbackMessage(std::string_view key, FeedbackType typ
 void FeedbackMessage::Hide()
 {
     m_hidingLater.Stop();
-    CustomActivate(*m_Anim, false, {}, [this] { m_errorMessageVisible = false; });
+    CustomActivate(*m_Anim, false, /*delay=*/{}, [this] { m_errorMessageVisible = false; });
 }

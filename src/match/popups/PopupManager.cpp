@@ -34,7 +34,7 @@ void PopupManager::ShowPopupCamera(bool on)
 
 void PopupManager::ShowVsPopup()
 {
-    ShowPopupCamera(true);
+    ShowPopupCamera(true); // each popup turns the camera off when it closes
     m_vsView->ShowPopup(NoResult);
 }
 
@@ -63,9 +63,10 @@ void PopupManager::ShowBanner(SceneObject& banner)
     if (banner.IsActiveSelf()) return;
     ShowPopupCamera(true);
     if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(true, Darkness, FadeInTime);
-    CustomActivate(banner, true, NoDelay, [this, &banner] {
-        if (CameraEffects* effects = CameraEffects::Main()) effects->DarkenScreen(false, 0, FadeOutTime);
-        CustomActivate(banner, false, {}, [this] { ShowPopupCamera(false); });
+    CustomActivate(banner, true, NoDelay, [this, &banner] { // once the banner's animation has ended
+        if (CameraEffects* effects = CameraEffects::Main())
+            effects->DarkenScreen(/*fadeIn=*/false, /*intensity=*/0, FadeOutTime);
+        CustomActivate(banner, false, /*delay=*/{}, [this] { ShowPopupCamera(false); });
     });
 }
 

@@ -57,7 +57,7 @@ void TilePicker::TileClicked(ActiveLetterTile& tile)
     TileBag& bag = GameFlow::Instance()->GetTileBag();
     const bool hasId = tile.GetTile()->m_id != -1;
     if (!hasId) bag.GiveTileAnId(*tile.GetTile());
-    bag.SetTileInPlay(tile);
+    bag.SetTileInPlay(tile); // until now it was only on offer
     if (const PickCallback callback = std::exchange(m_callback, {})) callback(tile);
 }
 

@@ -22,7 +22,8 @@ flatbuffers::Offset<BoardSquareProto> WriteSquare(Builder& builder, const BoardS
     return ToProto(builder, square.GetSimpleBoardSquare(), square.GetX(), square.GetY());
 }
 
-// Writes a target of any kind. Returns nothing for the kinds that aren't sent.
+// Writes a target of any kind. Returns nothing for the kinds that aren't sent. An `ActiveLetterTile` is a tile in play,
+// a `Tile` is one that the booster may create.
 struct TargetWriter {
     Builder& builder;
 

@@ -115,6 +115,7 @@ void GameState::FromBytes(std::span<const uint8_t> bytes)
 
     read.m_maxTurns = table.MaxTurns();
     Require(read.m_maxTurns >= 0 && read.m_maxTurns <= MostTurns, "no match has so many turns");
+    // After the last turn, the index is one higher than that of the last turn.
     Require(table.CurrentTurnIndex() >= 1 && table.CurrentTurnIndex() <= read.m_maxTurns + 1,
             "the match has no such turn");
     read.m_currentTurnIndex = table.CurrentTurnIndex() - 1; // the room counts from 1

@@ -25,7 +25,7 @@ void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const Mo
     const Side submitter = next.GetSide(IsPlayer1(userId));
 
     if (moveResult) {
-        board.LockInSubmissionSoft(*moveResult, next.m_boardLayout); // not on the board itself
+        board.LockInSubmissionSoft(*moveResult, next.m_boardLayout); // changes the layout, not the board
         submitter.score = Points::Sum(submitter.score, moveResult->GetScore());
         for (const Ref<BoardSquare>& square : moveResult->GetPlayedPositions())
             if (const ActiveLetterTile* played = square->GetCurrentTile())
@@ -39,6 +39,7 @@ void GameState::SendSubmitState(int64_t userId, const GameBoard& board, const Mo
         const PlayerHand& hand = match.GetGamePlayerWithId(userId)->GetPlayerHand();
         drawn = std::clamp(hand.GetCurrentTargetHandSize() - static_cast<int>(submitter.hand.size()), 0,
                            bag.GetNumberOfTilesInBag());
+        // The tiles stay in this device's bag.
         std::ranges::copy(bag.GetTheNextTilesSoft(userId, drawn), std::back_inserter(submitter.hand));
     }
     next.m_tileBagFromServer.assign(bag.GetTilesInBag().begin() + drawn, bag.GetTilesInBag().end());
@@ -51,7 +52,7 @@ void GameState::SendActivatedBoosterState(int64_t userId) const
     GameState next = PrepareNext(userId, GameActionProto::ActivatedBooster);
     next.m_turnsToRun = m_turnsToRun;
     next.m_boardLayout = match.GetGameBoard().GetBoardState();
-    next.m_currentTurnWillEndAtTick += match.GetTurnTimer().GetFreezeDuration();
+    next.m_currentTurnWillEndAtTick += match.GetTurnTimer().GetFreezeDuration(); // a booster may have stopped the clock
     next.m_tileBagFromServer = match.GetTileBag().GetTilesInBag();
     match.GetRoomConnection().UpdateState(GetGameStateId(), next);
 }

@@ -77,6 +77,7 @@ std::vector<uint8_t> TWEmulatedRoomHandler::ProcessStateUpdate(const std::string
     if (stateKey != GameState::GetGameStateId()) return stateBytes;
     GameState state;
     state.FromBytes(stateBytes);
+    // `TurnTimer` reads these times only when a turn begins, so states that are sent during the turn don't prolong it.
     state.m_currentTurnStatedAtTick = GetCurrentRoomTime();
     state.m_currentTurnWillEndAtTick = state.m_currentTurnStatedAtTick + RoomTurnLength;
     return state.ToBytes();

@@ -58,7 +58,7 @@ void ActiveLetterTile::SetUp(std::shared_ptr<Tile> tile, GamePlayer& player)
         m_animation->SetLayer(clip, RevealLayer);
 
     FadeShadow(0, ShadowInHand);
-    m_tilebackgroundMesh->SetSprite(isLocal ? "tile_own" : "tile_opponent");
+    m_tilebackgroundMesh->SetSprite(isLocal ? "tile_own" : "tile_opponent"); // the front, behind letter and score
     const GameState& state = GameFlow::Instance()->GetGameState();
     m_tileBackLoader->LoadTileBack(isLocal ? state.GetLocalPlayerTileBackId() : state.GetOpponentPlayerTileBackId());
 }
@@ -248,10 +248,10 @@ void ActiveLetterTile::DiscardTile(AnimationOptions animation)
     m_tileModifier->DiscardAllModifiers();
     if (animation == AnimationOptions::None) return; // the caller removes the tile from the screen
 
-    if (animation == AnimationOptions::DiscardEffect)
+    if (animation == AnimationOptions::DiscardEffect) // `m_farewell` is the effect's template
         SceneObject::Instantiate(*m_farewell, GetTransform().GetPosition())
             .GetComponent<DiscardAnimation>()
-            ->Discard(*this, !m_isFaceDown);
+            ->Discard(*this, /*faceUp=*/!m_isFaceDown); // destroys the tile at its end
     else
         GetObject().Destroy();
 }

@@ -104,6 +104,7 @@ float ActiveLetterTile::FlipFace(bool shouldBeFaceDown, int32_t wordScore)
                          : m_flipToFaceUpBasicAnimation);
 }
 
+// The clip is only for show: the tile doesn't count as face down afterwards.
 void ActiveLetterTile::PlayFlipAnimation() { Play(m_flipToFaceDownAnimation); }
 
 void ActiveLetterTile::Peek(bool show)
@@ -164,9 +165,9 @@ void ActiveLetterTile::OnLateUpdate()
     m_buffedGlow->GetTransform().SetRotation(GetTilebackgroundMesh().GetTransform().GetRotation());
 }
 
-void ActiveLetterTile::EnableDustEffect() { StartSequence(ShowFor(m_dustEffect, 2)); }
+void ActiveLetterTile::EnableDustEffect() { StartSequence(ShowFor(m_dustEffect, /*seconds=*/2)); }
 
-void ActiveLetterTile::EnableEpicDustEffect() { StartSequence(ShowFor(m_epicDustEffect, 5)); }
+void ActiveLetterTile::EnableEpicDustEffect() { StartSequence(ShowFor(m_epicDustEffect, /*seconds=*/5)); }
 
 Sequence ActiveLetterTile::ShowFor(Ref<SceneObject> effect, float seconds)
 {

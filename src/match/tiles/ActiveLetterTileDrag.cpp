@@ -51,7 +51,7 @@ bool ActiveLetterTile::IsDraggable() const { return m_draggable->IsDragEnabled()
 
 void ActiveLetterTile::OnDragLetterStart()
 {
-    if (const SceneObject* parent = GetObject().GetParent())
+    if (const SceneObject* parent = GetObject().GetParent()) // the drag begins above the slot or square
         m_tileDragPosition = Vector3(Vector2(parent->GetTransform().GetPosition()), m_dragOffset.z);
     m_waitingToLand.Stop();
     CancelEffect();
@@ -79,7 +79,7 @@ void ActiveLetterTile::OnDragLetterStart()
 
 void ActiveLetterTile::OnDragLetterUpdate(Vector3 point)
 {
-    // Until the finger has moved farther than in a tap, the tile stays where it was.
+    // Until the finger has moved farther than in a tap, the tile stays where it was. `FakeDrag` adds the offset again.
     FakeDrag(m_draggable->HasMoved() ? point : m_tileDragPosition - m_dragOffset);
     const Below below = FindBelow(m_tileDragPosition);
     if (below.square || below.slot) m_dropedInHand = below.slot != nullptr;
@@ -104,7 +104,7 @@ void ActiveLetterTile::HighlightSquare(BoardSquare* square)
 void ActiveLetterTile::MakeRoomInHand(const HandSlot& slot)
 {
     const int index = slot.GetIndex();
-    if (&slot.GetPlayerHand() != m_inHand.Get() || !m_inHand->GetAtIndex(index)) return;
+    if (&slot.GetPlayerHand() != m_inHand.Get() || !m_inHand->GetAtIndex(index)) return; // another hand's, or free
     m_inHand->PushFreeSlot(index);
     if (m_owner->IsLocalPlayer()) SendSwapTileBroadcast(index);
 }

@@ -25,7 +25,7 @@ void ActiveLetterTileModifier::ActivateLock(int removeOnTurn)
     SceneObject& lock = Add(m_lockTemplate->GetObject(), *GetObject().GetParent(), Type::Lock);
     const int id = m_totalIds; // `Add` has given it to the lock
     lock.GetComponent<TurnModifier>()->SetupTurnModifier(*this, id, removeOnTurn);
-    lock.SetActive(false);
+    lock.SetActive(false); // until `ActivateLastModifierAnimation` shows it
     AddBlocker();
 }
 
@@ -56,7 +56,7 @@ void ActiveLetterTileModifier::ActivateDiscardIfNotUsed(int removeOnTurn, Active
 
 void ActiveLetterTileModifier::ActivateSpriteModifier(Type type)
 {
-    if (type == Type::Lock) return;
+    if (type == Type::Lock) return; // only `ActivateLock` adds locks
     SceneObject& mark = Add(type == Type::Cross ? *m_crossTemplate : *m_checkMarkTemplate, GetObject(), type);
     SceneObjectExtensions::CustomActivate(mark, true);
 }
@@ -111,7 +111,7 @@ void ActiveLetterTileModifier::Remove(const std::function<bool(const Modifier&)>
         if (modifier.m_type == Type::Lock)
             openLock(*object->GetComponent<LockedTileEffect>());
         else
-            SceneObjectExtensions::CustomActivate(*object, false, {}, [object] {
+            SceneObjectExtensions::CustomActivate(*object, false, /*delay=*/{}, [object] {
                 if (object) object->Destroy();
             });
     }

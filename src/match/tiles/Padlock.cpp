@@ -48,6 +48,7 @@ Sequence Padlock::AnimateClosing()
 {
     SlideInFrom(*m_leftClamp, {-m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
     SlideInFrom(*m_rightClamp, {m_clampDistance, 0, 0}, ClampDelay, ClampTime, Ease::OutBounce);
+    // The lock comes from below, its shackle from above.
     SlideInFrom(*m_lock, {0, -DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
     SlideInFrom(*m_lockShackle, {0, DropHeight, 0}, DropDelay, DropTime, Ease::InExpo);
     for (Renderer* part : {m_lock.Get(), m_lockShackle.Get()})
@@ -93,8 +94,8 @@ void Padlock::Dissolve(Renderer& part, float from, float to, float duration) con
 void Padlock::ShakeParent() const
 {
     Transform& parent = GetObject().GetParent()->GetTransform();
-    PunchRotation(parent, {0, ShakeAngle, 0}, 3, ShakesPerSecond).SetDelay(ShakeDelay);
-    PunchRotation(parent, {ShakeAngle, 0, 0}, 2.5f, ShakesPerSecond).SetDelay(ShakeDelay + 0.3f);
+    PunchRotation(parent, {0, ShakeAngle, 0}, /*duration=*/3, ShakesPerSecond).SetDelay(ShakeDelay);
+    PunchRotation(parent, {ShakeAngle, 0, 0}, /*duration=*/2.5f, ShakesPerSecond).SetDelay(ShakeDelay + 0.3f);
 }
 
 void Padlock::Unlock(float delay, bool shakesParent)
@@ -111,7 +112,7 @@ Sequence Padlock::AnimateOpening(float delay, bool shakesParent)
     m_dissolveSystem->Play();
     for (Renderer* part :
          {m_leftClamp.Get(), m_rightClamp.Get(), m_clampShackle.Get(), m_lock.Get(), m_lockShackle.Get()})
-        Dissolve(*part, Solid, Gone, 1);
+        Dissolve(*part, Solid, Gone, /*duration=*/1);
     if (shakesParent) ShakeParent();
     co_await Seconds(OpenTime);
     GetObject().Destroy();

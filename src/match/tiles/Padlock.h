@@ -9,8 +9,8 @@ class Material;
 class ParticleSystem;
 class Renderer;
 
-// A padlock that closes over its parent: two clamps slide in from the sides, the lock falls into them, and the parent
-// shakes. The padlock hangs upright, however its parent is rotated.
+// A padlock that closes over its parent: two clamps slide in from the sides, the lock and its shackle meet between
+// them, and the parent shakes. The padlock hangs upright, however its parent is rotated.
 class Padlock : public Component {
 protected:
     // Closes the padlock when it is first shown.

@@ -29,6 +29,7 @@ void PlayerHand::AddToHand(ActiveLetterTile& tile, int slotIndex, bool initialDr
     }
     m_activeTiles[slotIndex].m_letterTile = tile;
     if (updateLayout) UpdateLayout();
+    // Not `slotIndex`: `UpdateLayout` may have removed free slots before it.
     tile.GetObject().SetParent(&m_handGrid->GetSlotTransform(IndexOf(tile)).GetObject());
     tile.SetInHand(*this, initialDrawAnimation);
     OnAddedToHand(tile);
@@ -185,7 +186,7 @@ void PlayerHand::UpdateLayout()
 {
     const TileBag& bag = GameFlow::Instance()->GetTileBag();
     // Tiles that aren't locked on the board may return to the hand, so each of them needs a slot.
-    const int playableTiles = bag.GetPlayableTilesForPlayer(m_isLocalPlayerHand);
+    const int playableTiles = bag.GetPlayableTilesForPlayer(m_isLocalPlayerHand); // their number
     const int count = std::max({1, m_baseSlots, playableTiles});
     while (GetNumberOfSlots() < count) {
         m_activeTiles.emplace_back();

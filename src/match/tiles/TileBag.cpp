@@ -53,7 +53,7 @@ void TileBag::SetupFixedTileBagForBot(const TilebagBotDistribution& distribution
 
 void TileBag::AddNewTile(char16_t letter, int32_t score)
 {
-    m_tilesInBag.push_back(std::make_shared<Tile>(letter, score, m_lastId++, NoOwner));
+    m_tilesInBag.push_back(std::make_shared<Tile>(letter, score, m_lastId++, NoOwner)); // the first tile has the id 0
 }
 
 std::shared_ptr<Tile> TileBag::GetTileWithIdFromBag(int32_t id) const

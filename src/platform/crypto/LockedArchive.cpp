@@ -56,7 +56,7 @@ std::string Encrypt(std::string data, std::string_view key)
         counters += LittleEndian(block, 8) + std::string(BlockSize - 8, '\0');
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                  EVP_CIPHER_CTX_free);
-    std::string keyStream(counters.size() + BlockSize, '\0');
+    std::string keyStream(counters.size() + BlockSize, '\0'); // OpenSSL may ask for room for one more block
     int size = 0;
     if (!EVP_EncryptInit_ex(cipher.get(), EVP_aes_256_ecb(), nullptr, Raw(key), nullptr) ||
         !EVP_EncryptUpdate(cipher.get(), Raw(keyStream), &size, Raw(counters), static_cast<int>(counters.size())))
@@ -95,6 +95,7 @@ std::string LockArchive(const std::vector<std::pair<std::string, std::string>>& 
     // The extra field of encrypted files: its id and size, version 2 of the vendor "AE", 256 bits, deflated content.
     const std::string scheme = TwoBytes(0x9901) + TwoBytes(7) + TwoBytes(2) + "AE" + '\3' + TwoBytes(8);
 
+    // "PK" and two bytes say what follows: 1 and 2 an entry of the directory, 3 and 4 a file, 5 and 6 the end.
     std::string archive, directory;
     for (const auto& [name, content] : files) {
         const std::string encryptedFile = EncryptFile(content, password);

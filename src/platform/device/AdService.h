@@ -11,7 +11,7 @@
 // come on the main thread.
 class AdService : public DeviceService<AdService> {
 public:
-    struct Interstitial {
+    struct Interstitial { // a picture between two screens
         Event<> OnReady, OnShown, OnOpened, OnClicked, OnClosed;
         Event<const std::string&> OnLoadFailed, OnShowFailed; // the reason
     };

@@ -71,7 +71,8 @@ ProgramResult Run(std::vector<std::string> arguments, Output outputKind)
     return result;
 }
 
-// Runs the program on a thread of its own, as it may wait for the player. `whenEnded` is called on the main thread.
+// Runs the program on a thread of its own, as it may wait for the player. `ExpectAnswer` lets the main thread call
+// `whenEnded`.
 void RunInBackground(std::vector<std::string> arguments, std::function<void(ProgramResult)> whenEnded,
                      Output output = Output::Collected)
 {
@@ -203,7 +204,7 @@ void DesktopDevice::PickPicture(std::function<void(const PickedPicture&)> whenPi
 
 void DesktopDevice::ScheduleNotification(const LocalNotification& notification)
 {
-    m_notifications.push_back({Time::UtcNow() + notification.delay * 1000, notification});
+    m_notifications.push_back({Time::UtcNow() + notification.delay * 1000, notification}); // the delay is in seconds
 }
 
 // Shows the notifications that are due, and removes them from the list.
