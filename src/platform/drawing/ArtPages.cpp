@@ -53,6 +53,7 @@ uint16_t PossibleHalvings(const ArtPages::Picture& picture, std::span<const Vert
     const float density = std::min(std::max(texelsPerUnit(a, b), texelsPerUnit(b, c)), picture.texelsPerUnit);
     const float texelsPerPixel = density * depth / std::max(across, upwards) * Tolerance;
     uint16_t halvings = 0;
+    // One halving needs two texels for each pixel, two need four.
     while (halvings < ArtPages::MaxHalvings && texelsPerPixel >= static_cast<float>(2 << halvings))
         ++halvings;
     return halvings;
@@ -107,7 +108,7 @@ std::span<const uint32_t> ArtPages::MakeRoomFor(std::span<const Vertex> vertices
         const bool isLoaded = place.page != Place::Nowhere;
         // Skips a picture that is loaded and large enough, or that is in `m_newPictures` already.
         if (isLoaded ? place.halvings <= halvings : !isFirst) continue;
-        place = {};
+        place = {}; // until the next `Repack`, no other picture can use the old place
         m_newPictures.push_back(picture);
     }
     if (!FindPlaces() || (m_now % CheckInterval == 0 && IsOversized())) Repack();
@@ -119,7 +120,7 @@ bool ArtPages::FindPlaces()
 {
     std::vector<stbrp_rect> waiting;
     const auto cells = [](int texels) { return RoundUp(texels, CellSize) / CellSize; };
-    for (const uint32_t picture : m_newPictures)
+    for (const uint32_t picture : m_newPictures) // the last three members are set by `stbrp_pack_rects`
         waiting.push_back({static_cast<int>(picture), cells(WidthOf(picture)), cells(HeightOf(picture)), 0, 0, 0});
     for (size_t page = 0; page < m_pages.size() && !waiting.empty(); ++page) {
         stbrp_pack_rects(&m_pages[page]->context, waiting.data(), static_cast<int>(waiting.size()));

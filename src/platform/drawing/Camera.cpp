@@ -99,7 +99,8 @@ Matrix4 Camera::GetProjectionMatrix() const
     if (m_orthographic) return glm::orthoLH_NO(extents.left, extents.right, extents.bottom, extents.top, -Reach, Reach);
     const float distance = DistanceToPlane();
     const float angle = 2 * std::atan(extents.top / distance);
-    return glm::perspectiveLH_NO(angle, extents.Width() / extents.Height(), distance / 100, distance * 20);
+    return glm::perspectiveLH_NO(angle, extents.Width() / extents.Height(), /*zNear=*/distance / 100,
+                                 /*zFar=*/distance * 20);
 }
 
 Vector3 Camera::ScreenToWorld(Vector2 point, float distance) const

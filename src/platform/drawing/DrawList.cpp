@@ -35,7 +35,7 @@ uint32_t PackColor(Color color)
 uint32_t PackNormal(Vector3 normal)
 {
     const float length = std::sqrt(normal.x * normal.x + normal.y * normal.y + normal.z * normal.z);
-    const float scale = length > 0 ? 127 / length : 0;
+    const float scale = length > 0 ? 127 / length : 0; // to the range of a signed byte
     const auto part = [&](float value) { return static_cast<uint32_t>(static_cast<int>(value * scale)) & 255; };
     return part(normal.x) | part(normal.y) << 8 | part(normal.z) << 16;
 }
@@ -89,7 +89,7 @@ void DrawList::CollectItems(const SceneObject& object, uint32_t mask, std::optio
 void DrawList::EnterMask(uint32_t mask)
 {
     if (mask != 0 && mask != m_paintedMask) {
-        m_calls.push_back({nullptr, 0, 0, 0, Call::ClearMasks});
+        m_calls.push_back({nullptr, 0, 0, 0, Call::ClearMasks}); // has no material and no triangles
         DrawMaskShapes(mask);
         m_paintedMask = mask;
     }
@@ -113,7 +113,7 @@ Vertex* DrawList::AddQuads(const Material& material, size_t count)
     auto first = static_cast<uint32_t>(m_vertexCount);
     uint32_t* index = GrowIndices(count * 6);
     for (size_t i = 0; i < count; ++i, first += 4)
-        for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) // of the quad's two triangles
             *index++ = first + corner;
     return GrowVertices(count * 4);
 }

@@ -115,7 +115,7 @@ void DrawList::FindCovers(const Rect& view, float pixelSize)
     m_covers.clear();
     for (const Call& call : m_calls) {
         if (call.kind != Call::Paint || call.maskDepth > 0 || !IsPlain(*call.material) ||
-            call.material->GetCull() == CullMode::Front)
+            call.material->GetCull() == CullMode::Front) // shows only the backs of sprites
             continue;
         for (uint32_t i = call.firstIndex; i + 6 <= call.firstIndex + call.indexCount; i += 3) {
             if (!IsQuad({m_indices.data() + i, 6})) continue;
@@ -155,6 +155,7 @@ void DrawList::AddVisibleParts(const Material& material, uint32_t firstVertex, u
     const std::array<Vertex, 4> corners{m_vertices[firstVertex], m_vertices[firstVertex + 1],
                                         m_vertices[firstVertex + 2], m_vertices[firstVertex + 3]};
     const auto isTransparent = [](const Vertex& corner) { return (corner.color & AlphaBits) == 0; };
+    // Such a shader paints nothing where the vertices are transparent.
     if (material.GetShader()->FadesWithVertices() && std::ranges::all_of(corners, isTransparent)) return;
     const auto addQuad = [&](uint32_t first) {
         uint32_t* index = GrowIndices(6);

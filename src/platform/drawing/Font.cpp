@@ -63,9 +63,9 @@ std::optional<uint32_t> Font::FindIn(int weight, uint32_t code) const
     return static_cast<uint32_t>(found - m_glyphs.begin());
 }
 
-float Font::GetKerning(uint32_t left, uint32_t right) const
+float Font::GetKerning(uint32_t leftGlyph, uint32_t rightGlyph) const
 {
-    const uint32_t pair = left << 16 | right;
+    const uint32_t pair = leftGlyph << 16 | rightGlyph;
     const auto found = std::ranges::lower_bound(m_kerning, pair, {}, &Kerning::pair);
     return found != m_kerning.end() && found->pair == pair ? found->distance : 0;
 }

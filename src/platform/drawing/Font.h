@@ -47,7 +47,7 @@ public:
     // Returns the index of a character's glyph: that of a hollow box if the font lacks the character.
     uint32_t Find(FontWeight weight, uint32_t code) const;
     const Glyph& GetGlyph(uint32_t index) const { return m_glyphs[index]; }
-    float GetKerning(uint32_t left, uint32_t right) const;
+    float GetKerning(uint32_t leftGlyph, uint32_t rightGlyph) const; // by their indices
     float GetSoftEdge() const { return m_header.softEdge; }
 
     uint32_t PictureWidth() const { return m_header.pictureWidth; }
@@ -57,7 +57,7 @@ public:
 
 private:
     explicit Font(std::span<const std::byte> file);
-    std::optional<uint32_t> FindIn(int weight, uint32_t code) const;
+    std::optional<uint32_t> FindIn(int weight, uint32_t code) const; // `weight`: of `FontWeight`, or `Emojis`
 
     Header m_header;
     std::span<const Glyph> m_glyphs;

@@ -51,7 +51,8 @@ GLuint Compile(GLenum stage, const std::string& source, const std::string& name)
     glCompileShader(shader);
     GLint compiled = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
-    if (!compiled) Debug::LogError("The shader \"" + name + "\" does not compile: " + LogOf(shader, false));
+    if (!compiled)
+        Debug::LogError("The shader \"" + name + "\" does not compile: " + LogOf(shader, /*isProgram=*/false));
     return shader;
 }
 
@@ -130,6 +131,7 @@ struct Gpu::Context {
         if (getDisplay) display = getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
         if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return false;
         eglBindAPI(EGL_OPENGL_ES_API);
+        // No type of surface is needed, since everything is drawn into textures.
         const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, 0, EGL_NONE};
         EGLConfig config = nullptr;
         EGLint count = 0;
@@ -204,7 +206,9 @@ struct Gpu::Program {
         glDeleteShader(fragment);
         GLint linked = 0;
         glGetProgramiv(program, GL_LINK_STATUS, &linked);
-        if (!linked) Debug::LogError("The shader \"" + shader.GetName() + "\" does not link: " + LogOf(program, true));
+        if (!linked)
+            Debug::LogError("The shader \"" + shader.GetName() +
+                            "\" does not link: " + LogOf(program, /*isProgram=*/true));
 
         glUseProgram(program);
         glUniform1i(glGetUniformLocation(program, "_Art"), ArtUnit);
@@ -242,6 +246,7 @@ Gpu::Gpu(std::shared_ptr<Context> context)
         glEnableVertexAttribArray(index);
         glVertexAttribPointer(index, size, type, becomesFraction, sizeof(Vertex), reinterpret_cast<void*>(offset));
     };
+    // The first number is the input's `location` in `Shader::VertexSource`.
     attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
     attribute(1, 3, GL_FLOAT, offsetof(Vertex, uv));
     attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
@@ -426,7 +431,7 @@ void Gpu::BindTarget(Texture& target)
 {
     BeginDrawing();
     Picture& picture = TargetOf(target);
-    picture.content = ++m_lastContent;
+    picture.content = ++m_lastContent; // lets `FingerprintOf` notice that the picture changes
     glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
     glViewport(0, 0, target.GetWidth(), target.GetHeight());
 }
@@ -565,7 +570,7 @@ void Gpu::DrawPasses(const Camera& camera, int width, int height)
         if (m_passSize == std::array{width, height}) {
             glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
         } else {
-            glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0);
+            glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 0, 0, width, height, 0); // also gives `m_passSource` that size
             m_passSize = {width, height};
         }
         DrawFullScreen(material, m_passSource);
@@ -576,7 +581,7 @@ void Gpu::DrawFullScreen(const Material& material, unsigned int mainTexture)
 {
     const auto corner = [](float x, float y) {
         constexpr uint32_t White = ~0u;
-        return Vertex{{x * 2 - 1, y * 2 - 1, 0}, {x, y, Vertex::FromMaterial}, White, 0};
+        return Vertex{{x * 2 - 1, y * 2 - 1, 0}, {x, y, Vertex::FromMaterial}, White, /*normal=*/0};
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};

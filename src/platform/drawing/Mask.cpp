@@ -37,7 +37,7 @@ void Mask::Draw(DrawList& list) const
     Vertex* vertex = list.AddQuads(material, 1);
     const auto put = [&](float x, float y, float u, float v) {
         constexpr uint32_t Opaque = ~0u;
-        *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, number}, Opaque, 0};
+        *vertex++ = {Vector3(world * Vector4(x, y, 0, 1)), {u, v, number}, Opaque, /*normal=*/0};
     };
     put(area.left, area.bottom, texels.left, texels.bottom);
     put(area.left, area.top, texels.left, texels.top);

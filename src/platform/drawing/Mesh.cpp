@@ -39,7 +39,7 @@ void Mesh::CalculateNormals()
             normals[corner] += normal;
     }
     for (Vector3& normal : normals)
-        normal = glm::length(normal) > 0 ? glm::normalize(normal) : Vector3(0, 0, -1);
+        normal = glm::length(normal) > 0 ? glm::normalize(normal) : Vector3(0, 0, -1); // or towards the viewer
 }
 
 Mesh Mesh::Quad(Vector2 size)
@@ -48,7 +48,7 @@ Mesh Mesh::Quad(Vector2 size)
     Mesh quad;
     quad.positions = {{-x, -y, 0}, {-x, y, 0}, {x, y, 0}, {x, -y, 0}};
     quad.uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    quad.normals.assign(4, {0, 0, -1});
+    quad.normals.assign(4, {0, 0, -1}); // towards the viewer
     quad.triangles = {0, 1, 2, 0, 2, 3};
     return quad;
 }

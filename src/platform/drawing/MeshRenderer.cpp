@@ -32,7 +32,7 @@ void MeshRenderer::Draw(DrawList& list) const
     const Matrix4& world = GetTransform().GetWorldMatrix();
     const Color color = VertexColor();
     const uint32_t plainColor = PackColor(color);
-    const uint32_t plainNormal = PackNormal({0, 0, -1});
+    const uint32_t plainNormal = PackNormal({0, 0, -1}); // towards the viewer
     Vertex* vertex = list.AddMesh(GetSharedMaterial(), mesh->positions.size(), mesh->triangles);
     for (size_t i = 0; i < mesh->positions.size(); ++i, ++vertex) {
         vertex->position = Vector3(world * Vector4(mesh->positions[i], 1));

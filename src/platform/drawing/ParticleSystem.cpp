@@ -67,7 +67,7 @@ void ParticleSystem::OnLateUpdate()
     if (std::exchange(m_isBurstDue, false)) {
         m_lastPosition = position;
         for (int i = 0; i < m_burst; ++i)
-            Emit(Vector3(0), 0);
+            Emit(/*offset=*/Vector3(0), /*age=*/0);
     }
     // Spreads the new particles evenly over the frame's time, and over the way that the object has gone in it. The last
     // frame has left `m_fractionDue` of a particle.
@@ -181,9 +181,9 @@ void ParticleSystem::Draw(DrawList& list) const
     if (m_particles.empty()) return;
     const SpriteArt& art = Art();
     const Color tint = VertexColor();
-    const uint32_t normal = PackNormal({0, 0, -1});
+    const uint32_t normal = PackNormal({0, 0, -1}); // towards the viewer
     const Matrix4& world = GetTransform().GetWorldMatrix();
-    const float scale = m_movesAlong ? GetTransform().GetScale().x : 1;
+    const float scale = m_movesAlong ? GetTransform().GetScale().x : 1; // otherwise `Emit` has scaled the particle
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), m_particles.size());
     for (const Particle& particle : m_particles) {
         const float life = particle.age / particle.lifetime;

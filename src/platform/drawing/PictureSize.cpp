@@ -32,7 +32,7 @@ std::optional<PictureSize> ReadPictureSize(std::span<const std::byte> bytes)
         }
         const bool isTable = marker == 0xFFC4 || marker == 0xFFC8 || marker == 0xFFCC;
         if (marker >= 0xFFC0 && marker <= 0xFFCF && !isTable)
-            return PictureSize{ReadShort(bytes, offset + 7), ReadShort(bytes, offset + 5)};
+            return PictureSize{ReadShort(bytes, offset + 7), ReadShort(bytes, offset + 5)}; // the height comes first
         if (marker < 0xFFC0) return {};
         offset += 2 + static_cast<size_t>(ReadShort(bytes, offset + 2));
     }

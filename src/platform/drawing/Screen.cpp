@@ -35,7 +35,7 @@ void SetSize(Vector2 pixels)
 {
     if (pixels == s_screen->size || pixels.x < 1 || pixels.y < 1) return;
     s_screen->size = pixels;
-    s_screen->onResizing();
+    s_screen->onResizing(); // first the cameras adapt, then what is placed by them
     s_screen->onResized();
 }
 

@@ -37,7 +37,8 @@ void ScreenChanges::AddCamera(const Camera& camera, const DrawList& list,
     m_corners.clear();
     for (const Vertex& vertex : list.Vertices()) {
         const Vector4 clip = viewProjection * Vector4(vertex.position, 1);
-        m_corners.push_back({{}, (clip.x / clip.w + 1) * half.x, (clip.y / clip.w + 1) * half.y, clip.w <= 0});
+        m_corners.push_back(
+            {/*vertex=*/{}, (clip.x / clip.w + 1) * half.x, (clip.y / clip.w + 1) * half.y, clip.w <= 0});
         m_corners.back().vertex.Add(vertex);
     }
     for (const DrawList::Call& call : list.Calls()) {

@@ -141,6 +141,7 @@ std::string Shader::VertexSource() const
 std::string Shader::FragmentSource(ColorSource colors) const
 {
     std::string source(Start);
+    // assets/shaders/common.glsl tests these names.
     if (colors == ColorSource::Art) source += "#define ONLY_ART\n";
     if (colors == ColorSource::Picture) source += "#define ONLY_PICTURE\n";
     if (colors == ColorSource::Anywhere) source += "#define WITH_PICTURE\n";

@@ -80,7 +80,7 @@ void Sprite::DrawStretched(DrawList& list, const Rect& rect) const
     const Matrix4& world = GetTransform().GetWorldMatrix();
     const Vector3 right(world[0]), up(world[1]), origin(world[3]);
     const uint32_t color = PackColor(VertexColor());
-    const uint32_t normal = PackNormal({0, 0, -1});
+    const uint32_t normal = PackNormal({0, 0, -1}); // towards the viewer
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), static_cast<size_t>(x.count * y.count));
     const auto put = [&](int column, float u, int row, float v) {
         *vertex++ = {origin + right * x.edges[column] + up * y.edges[row], {u, v, art.number}, color, normal};

@@ -32,7 +32,7 @@ std::vector<SpriteArt> ReadIndex()
     sprites.reserve(count);
     for (SpriteArt sprite; text >> sprite.name >> sprite.start >> sprite.width >> sprite.height >> sprite.texels >>
                            sprite.covered >> sprite.bounds >> sprite.borders >> count;) {
-        sprite.solid.resize(count);
+        sprite.solid.resize(count); // here `count` is the number of the sprite's solid parts
         for (Rect& part : sprite.solid)
             text >> part;
         sprites.push_back(sprite);

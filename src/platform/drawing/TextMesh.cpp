@@ -45,7 +45,7 @@ void TextMesh::Draw(DrawList& list) const
     const Vector3 xAxis(world[0]), yAxis(world[1]), origin(world[3]);
     const Vector2 size = m_size * Vector2(m_scale);
     const Color meshColor = VertexColor();
-    const uint32_t normal = PackNormal({0, 0, -1});
+    const uint32_t normal = PackNormal({0, 0, -1}); // towards the viewer
     const bool outlined = m_outline > 0 && m_size > 0;
 
     Vertex* vertex = list.AddQuads(GetSharedMaterial(), layout.letters.size() * (outlined ? 2 : 1));
@@ -80,7 +80,7 @@ void TextMesh::Draw(DrawList& list) const
         const Color color = m_outlineColor.WithAlpha(m_outlineColor.a * meshColor.a);
         draw(bolderBy, [&](const TextLayout::Letter&) { return color; });
     }
-    draw(0, [&](const TextLayout::Letter& letter) {
+    draw(/*bolderBy=*/0, [&](const TextLayout::Letter& letter) {
         return letter.hasOwnColor ? letter.color.WithAlpha(letter.color.a * meshColor.a) : meshColor;
     });
 }

@@ -71,8 +71,9 @@ private:
 // Copies the picture for SDL, with the top row first, as in files.
 Surface ToSurface(const Texture& texture)
 {
-    Surface surface(SDL_CreateRGBSurfaceWithFormat(0, texture.GetWidth(), texture.GetHeight(), 32, PixelFormat),
-                    SDL_FreeSurface);
+    Surface surface(
+        SDL_CreateRGBSurfaceWithFormat(/*flags=*/0, texture.GetWidth(), texture.GetHeight(), /*depth=*/32, PixelFormat),
+        SDL_FreeSurface);
     if (!surface) throw std::bad_alloc();
     const size_t width = static_cast<size_t>(texture.GetWidth());
     for (int y = 0; y < texture.GetHeight(); ++y)
@@ -99,13 +100,14 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const std::byte> bytes)
     }
     SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     const Surface read(stream ? IMG_Load_RW(stream, ClosesStream) : nullptr, SDL_FreeSurface);
-    const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), PixelFormat, 0) : nullptr, SDL_FreeSurface);
+    const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), PixelFormat, /*flags=*/0) : nullptr,
+                          SDL_FreeSurface);
     if (!surface) {
         Debug::LogWarning(std::string("This picture is broken: ") + SDL_GetError());
         return nullptr;
     }
     auto texture = std::make_shared<Texture>(surface->w, surface->h);
-    for (int y = 0; y < surface->h; ++y)
+    for (int y = 0; y < surface->h; ++y) // a file begins with the top row, a `Texture` with the lowest
         std::memcpy(texture->m_pixels.data() +
                         static_cast<size_t>(surface->h - 1 - y) * static_cast<size_t>(surface->w),
                     static_cast<const std::byte*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch,
@@ -171,6 +173,7 @@ void Texture::SetPixel(int x, int y, Pixel pixel)
 
 Color Texture::Sample(float u, float v) const
 {
+    // Half a pixel less, since a pixel has its colour in its middle.
     const float x = u * static_cast<float>(m_width) - 0.5f;
     const float y = v * static_cast<float>(m_height) - 0.5f;
     const int left = static_cast<int>(std::floor(x));

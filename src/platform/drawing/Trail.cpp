@@ -65,7 +65,7 @@ void Trail::Draw(DrawList& list) const
     const SpriteArt& art = Art();
     const bool hasArt = !GetSprite().empty();
     const Color tint = VertexColor();
-    const uint32_t normal = PackNormal({0, 0, -1});
+    const uint32_t normal = PackNormal({0, 0, -1}); // towards the viewer
     const float halfWidth = m_width / 2 * GetTransform().GetScale().x;
 
     struct Edge {

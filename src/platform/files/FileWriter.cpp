@@ -98,5 +98,5 @@ void FileWriter::WriteWaiting(std::unique_lock<std::mutex>& lock)
         m_waiting.insert(std::move(file)); // does nothing if newer bytes for the same file are waiting by now
     }
     m_isStuck = refused;
-    m_isPaused = m_isPaused && refused;
+    m_isPaused = m_isPaused && refused; // stays false if `RetryWrites` was called meanwhile
 }
