@@ -43,6 +43,7 @@ TEST(PlayerPanel, CountsToTheScoreAndShowsWhatAWordWouldAdd)
     match.world.Run(1.5);
     match.player.SetScoreUpdateLabel(57);
     EXPECT_EQ(match.TextAt(Of(Own, "pending")), "+17");
+    // From 40 to 57 in five steps of 17 / 5, rounded down, and then the rest.
     EXPECT_EQ(WatchText(match, Of(Own, "score"), 0.5), (std::vector<std::string>{"43", "46", "49", "52", "55", "57"}));
 
     match.player.SetScoreUpdateLabel(57);
@@ -78,8 +79,8 @@ TEST(PlayerPanel, AddsThePointsOfACardAfterTheirDelay)
     expectShown("+20", "20");
     match.opponent.SetScoreUpdateLabel(56); // a word adds 23 to the 33
     match.world.Run(0.5);
-    expectShown("+23", "43");
-    match.world.Run(0.5); // now the first delay is over
+    expectShown("+23", "43"); // 20 + 23: the delayed 12 and 1 are still missing
+    match.world.Run(0.5);     // now the first delay is over
     expectShown("+12", "55");
     match.world.Run(1); // and now the second
     expectShown("+1", "56");
@@ -99,7 +100,7 @@ TEST(PlayerPanel, IsLitInThePlayersTurn)
         EXPECT_EQ(isLit(Own), turn % 2 == 0);
         EXPECT_EQ(isLit(Other), turn % 2 == 1);
     }
-    // Each panel has a dot for each turn of its player: `highlight` for those that are over, `active` for the current.
+    // Each panel has a dot for each turn of its player: `highlight` marks those that are over, `active` the current.
     const auto dot = [&match](std::string_view panel, size_t i) {
         return std::string(match.table.Find(Of(panel, "rounds"))->GetChild(i).GetComponent<Sprite>()->GetSprite());
     };
@@ -124,16 +125,16 @@ TEST(TimeModifierDisplay, CountsToTheNewAmountAndSendsItToTheClock)
         auto& display = match.Find<TimeModifierDisplay>(Own);
         const std::string text = Of(Own, "time/amount");
         constexpr float NoDelay = 0;
-        display.StartSequence(display.ShowTime(NoDelay, 1.6f, expected.amount, 8)); // in 1.6 seconds and 8 steps
+        display.StartSequence(display.ShowTime(NoDelay, /*duration=*/1.6f, expected.amount, /*increments=*/8));
         EXPECT_EQ(WatchText(match, text, 2), expected.countedUp);
         EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 1);
 
         const int steps = std::abs(expected.amount) / 10 + 1; // the number that the boosters use
         // Counts down to 0, with a trail from the clock for each step.
-        display.StartSequence(display.DrawTime(NoDelay, 0.08f * static_cast<float>(steps), steps));
+        display.StartSequence(display.DrawTime(NoDelay, /*duration=*/0.08f * static_cast<float>(steps), steps));
         EXPECT_EQ(WatchText(match, text, 1.5), expected.countedDown);
         EXPECT_EQ(Audio::CountPosted("TILE_TRAIL_HIT_TARGET"), steps);
-        EXPECT_EQ(Scenes::FindComponent<TimeTrail>(), nullptr);
+        EXPECT_EQ(Scenes::FindComponent<TimeTrail>(), nullptr) << "a trail has stayed";
         EXPECT_EQ(display.GetIconTransform().GetComponent<Sprite>()->GetAlpha(), 0);
     }
 }
@@ -143,7 +144,7 @@ TEST(OpponentToolTip, StaysForTwoSecondsAfterATapAndWhileThePanelIsPressed)
     HudOfTest match;
     const SceneObject& tooltip = *match.table.Find("hud/top/opponent/tooltip");
     const auto shows = [&tooltip] { return SceneObjectExtensions::IsActivated(tooltip); };
-    match.Tap(200, 500);
+    match.Tap(200, 500); // the opponent's panel
     match.world.Run(1.5);
     EXPECT_TRUE(shows());
     EXPECT_EQ(match.TextAt("hud/top/opponent/tooltip/texts/name"), "BARTHOLOM...");

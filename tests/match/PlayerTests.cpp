@@ -43,7 +43,7 @@ TEST(LocalGamePlayer, IsToldToCoverTheStartSquareWithTheFirstWord)
         EXPECT_EQ(Audio::CountPosted("WORD_SUBMIT_INVALID"), 1);
         const TextMesh* message = FeedbackMessage::Instance()->GetComponentInChildren<TextMesh>();
         EXPECT_EQ(message && message->GetObject().IsActive(), c.isToldOfStart);
-        EXPECT_FALSE(match.room->GetCurrentState<GameState>(GameState::GetGameStateId()));
+        EXPECT_FALSE(match.room->GetCurrentState<GameState>(GameState::GetGameStateId())) << "the move was sent";
     }
 }
 
@@ -54,7 +54,7 @@ TEST(OpponentGamePlayer, MovesOnlyTheOpponentsTilesInTheOpponentsTurn)
     ActiveLetterTile& own = match.Lay(4, 4, 'A');
     ActiveLetterTile& theirs = DealToOpponent(match, 'B');
 
-    // These two send what the opponent's device would send, and return whether the tile was moved.
+    // Both send what the opponent's device would send, also to this device, and return whether the tile was moved.
     const auto place = [&](const ActiveLetterTile& tile, int x, int y) {
         PlaceTileBroadcast broadcast;
         broadcast.m_placedTiles = {{x, y, tile.GetTile()}};

@@ -44,7 +44,7 @@ TEST(Banners, AnnounceEachTurnOfThePlayer)
         EXPECT_FALSE(PopupsAreSeen(match));
     }
     match.Find<TimesUp>().ShowTimesUp();
-    match.Find<TimesUp>().ShowTimesUp(); // while the banner is shown, this must not turn its camera on again
+    match.Find<TimesUp>().ShowTimesUp(); // must do nothing, or the popups' camera would stay on after the banner
     match.world.Run(0.6);
     Screen::Save("times_up");
     match.world.Run(2.5);
@@ -66,7 +66,8 @@ TEST(FeedbackMessage, ShowsOneMessageAtATime)
     Screen::Save("feedback");
     show("feedback.booster.locked");
     match.world.Run(0.2);
-    EXPECT_EQ(match.TextAt(text), "COVER THE START SQUARE\nWITH THE FIRST WORD");
+    EXPECT_EQ(match.TextAt(text), "COVER THE START SQUARE\nWITH THE FIRST WORD")
+        << "the second message has replaced the first";
     match.world.Run(1);
     show("feedback.booster.locked");
     EXPECT_EQ(match.TextAt(text), "THIS CARD IS LOCKED");
@@ -86,6 +87,7 @@ TEST(FeedbackMessage, ShowsOneMessageAtATime)
 TEST(MatchSettings, CloseForTheResultAndLetThePlayerGiveUp)
 {
     HudOfTest match;
+    // When the player gives up, the game changes the state that the room has.
     match.room->UpdateState(GameState::GetGameStateId(), match.flow.GetGameState());
     const SceneObject& settings = *match.table.Find("popups/settings");
     const auto tapSettingsButton = [&match] { match.Tap(-323, 627); };
@@ -103,7 +105,7 @@ TEST(MatchSettings, CloseForTheResultAndLetThePlayerGiveUp)
     PopupManager::Instance()->OnResultWillShow();
     match.world.Run(0.5);
     EXPECT_FALSE(settings.IsActive());
-    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);
+    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0) << "the match is still tinted";
 
     tapSettingsButton();
     match.world.Run(0.5);

@@ -33,8 +33,8 @@ const Placement Placements[] = {
     {"two lines", {"....", "..c.", ".at.", "...."}, ""},
     {"one tile lengthens a word", {"....", "....", "CATs", "...."}, "CATS", 4},
     {"across a locked tile", {"....", "....", "cAts", "...."}, "CATS", 4},
-    {"a gap", {"cat.", "....", "A.at", "...."}, ""},
-    {"a gap in one line", {"....", "....", "a..t", "...."}, ""},
+    {"two separate words", {"cat.", "....", "A.at", "...."}, ""},
+    {"a gap", {"....", "....", "a..t", "...."}, ""},
     {"crossing word is wrong", {"CAT.", "..ta", "....", "...."}, ""},
     // Across, the A forms AT with the locked T.
     {"main word is down", {"....", ".c..", ".aT.", ".t.."}, "CAT", 5},
@@ -83,6 +83,7 @@ TEST(Rules, BonusesCountOnceAndLongMovesMore)
     match.board.SetScoreModifier(3);
     const MoveResult first = match.board.VerifyAndScoreCurrentPlacement();
     // Seven tiles of 2 points, one of them three times, in a doubled word, with the bonus for seven tiles.
+    // The score modifier triples all of it.
     EXPECT_EQ(first.GetScore(), 3 * ((7 * 2 + 2 * 2) * 2 + 50));
 
     match.board.LockInSubmission(first);
@@ -116,15 +117,15 @@ public:
     {
         for (int y = 0; y < m_board.Height(); ++y)
             for (int x = 0; x < m_board.Width(); ++x) {
-                Continue(x, y, 1, 0);
-                Continue(x, y, 0, 1);
+                LayFrom(x, y, 1, 0); // across
+                LayFrom(x, y, 0, 1); // down
             }
         return m_accepted;
     }
 
 private:
     // Lays each of the remaining tiles on the next free square from (x, y) on, and then the others behind it.
-    void Continue(int x, int y, int stepX, int stepY)
+    void LayFrom(int x, int y, int stepX, int stepY)
     {
         while (m_board.IsInBounds(x, y) && m_board.GetSquare(x, y).IsFilled())
             x += stepX, y += stepY;
@@ -136,7 +137,7 @@ private:
             square.SetContainedTileWithoutPlacement(tile, /*sendSquareModified=*/false);
             const MoveResult result = m_board.VerifyAndScoreCurrentPlacement();
             if (result.IsValid()) m_accepted[Describe(result)] = result.GetScore();
-            Continue(x + stepX, y + stepY, stepX, stepY);
+            LayFrom(x + stepX, y + stepY, stepX, stepY);
             square.SetContainedTileWithoutPlacement(nullptr, /*sendSquareModified=*/false);
             remaining = tile;
         }
@@ -177,7 +178,7 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
         MatchOfTest match(words);
         const auto layout = std::make_shared<BoardTemplate>(Size, Size);
         for (auto& square : layout->m_grid)
-            if (random() % 4 == 0)
+            if (random() % 4 == 0) // a start square, or a bonus for a word or a letter
                 square = {static_cast<BoardTemplate::SquareType>(1 + random() % 3), 2 + static_cast<int>(random() % 2)};
         match.board.SetUpFrom(layout);
         for (size_t i = 0; i < middle.size(); ++i)
@@ -202,14 +203,14 @@ TEST(Rules, AcceptExactlyTheMovesOfTheSolver)
         Moves found;
         for (const FoundSolution& solution : solver.GetSolutions()) {
             std::string text;
-            std::map<std::pair<int, int>, char> letters;
+            std::map<std::pair<int, int>, char> letters; // by square, in the order of `AllPlacements::Describe`
             for (int i = 0; i < solution.GetNumTilesToUse(); ++i) {
                 const auto& move = solution.GetMoveAtIndex(i);
                 letters[{move.m_x, move.m_y}] =
                     static_cast<char>(match.bag.GetActiveTileWithId(move.m_tileId)->GetTile()->m_letter);
             }
-            for (const auto& [place, letter] : letters)
-                text += std::to_string(place.first) + ',' + std::to_string(place.second) + '=' + letter + ' ';
+            for (const auto& [square, letter] : letters)
+                text += std::to_string(square.first) + ',' + std::to_string(square.second) + '=' + letter + ' ';
             found[text] = solution.GetExpectedMoveResult()->GetScore();
             longWords += solution.GetExpectedMoveResult()->GetWord().size() > 5;
         }

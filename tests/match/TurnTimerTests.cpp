@@ -96,7 +96,7 @@ TEST_F(TurnTimerTest, ChangesItsColorAndWarns)
     EXPECT_FALSE(IsShown("warning") || IsShown("edges")) << "the warnings go on although time was added";
     timer.PauseTime(2);
     match.world.Run(2);
-    ExpectLeft(23.5f);
+    ExpectLeft(23.5f); // 8.5 - 5 + 20: the pause takes nothing
     EXPECT_FALSE(HasSubmitted());
 
     timer.DisableCountdown();
@@ -126,7 +126,7 @@ TEST_F(TurnTimerTest, EndsTheLocalPlayersTurnWhenTheTimeIsOver)
     match.world.Run(0.2);
     ASSERT_TRUE(HasSubmitted());
     EXPECT_EQ(match.SentState().m_player1Score, 0) << "the single Q is no word";
-    EXPECT_EQ(match.SentState().m_turnsToRun.size(), 9u);
+    EXPECT_EQ(match.SentState().m_turnsToRun.size(), 9u) << "not just the first of ten turns has ended";
     EXPECT_FALSE(timer.IsCountDownRunning());
     EXPECT_EQ(Audio::CountPosted("TIME_RAN_OUT"), 1);
     EXPECT_TRUE(IsShown("times_up/banner"));
@@ -159,7 +159,7 @@ TEST_F(TurnTimerTest, IsFrozenNoLongerThanItShouldIfTheDeviceSleeps)
 TEST_F(TurnTimerTest, StaysPausedWhileTheDeviceSleeps)
 {
     Start(0, 100, 60);
-    for (const double slept : {50, 19}) {
+    for (const double slept : {50, 19}) { // longer and shorter than the pause
         timer.PauseTime(20);
         match.world.Step();
         match.world.Step(slept);
@@ -171,7 +171,7 @@ TEST_F(TurnTimerTest, DoesNotEndTheTurnOfAnOpponentOnAnotherDevice)
 {
     match.BeginTurn(1);
     Start(0, 5);
-    EXPECT_TRUE(Shows("clock_rest"));
+    EXPECT_TRUE(Shows("clock_rest")) << "in the opponent's turn the bar must be at rest";
     match.world.Run(1);
     EXPECT_TRUE(IsShown("warning"));
     match.world.Run(5);
@@ -190,14 +190,14 @@ TEST_F(TurnTimerTest, IsDrawn)
     Start(0, 30);
     match.world.Run(14);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("turn_clock")));
-    timer.AddTime(-13);
+    timer.AddTime(-13); // leaves 3 seconds
     match.world.Run(1);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("turn_clock_at_its_end")));
     timer.FreezeTime(5);
     match.world.Run(1);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("turn_clock_frozen")));
     timer.FreezeTime(-5); // ends the freezing
-    timer.AddTime(-5);
+    timer.AddTime(-5);    // more than is left
     match.world.Run(0.5);
     EXPECT_TRUE(std::filesystem::exists(Screen::Save("times_up")));
 }

@@ -89,7 +89,7 @@ TEST(Emotes, APressElsewhereClosesTheListAndAlsoWorksThere)
     for (const Case& test :
          {Case{"the submit button", {279, -585}, "WORD_SUBMIT_INVALID"},
           Case{"a tile in the hand", Vector2(tileInHand), "TILE_PICK_UP"},
-          Case{"the shuffle button", {-295, -585}, "TILE_RELEASE"},
+          Case{"the shuffle button", {-295, -585}, "TILE_RELEASE"}, // returns the X to the hand
           Case{"the emote button", {-239, 451}, "EMOTE_CLOSE_ALL"}, Case{"nothing", {0, 600}, "EMOTE_CLOSE_ALL"}}) {
         SCOPED_TRACE(test.pressed);
         match.TapEmoteButton();
@@ -105,7 +105,7 @@ TEST(Emotes, APressElsewhereClosesTheListAndAlsoWorksThere)
 TEST(Emotes, AreShownOneAfterTheOtherAndCloseWhenTapped)
 {
     EmoteMatch match;
-    match.ReceiveEmote("Not a phrase of the game");
+    match.ReceiveEmote("Not a phrase of the game"); // must be ignored
     match.ReceiveEmote("emote.hello");
     match.ReceiveEmote("emote.oops");
     match.world.Run(0.2);
@@ -121,13 +121,13 @@ TEST(Emotes, AreShownOneAfterTheOtherAndCloseWhenTapped)
     constexpr float LongTime = 100; // seconds
     display.QueueEmote("emote.thanks", LongTime, [&isClosed] { isClosed = true; });
     const Vector3 bubble = match.table.Find(OtherSpeech)->GetComponentInChildren<TextMesh>()->GetBounds().GetCenter();
-    match.Tap(bubble.x, bubble.y);
+    match.Tap(bubble.x, bubble.y); // closes "emote.oops"
     match.world.Run(0.8);
     EXPECT_EQ(match.PhraseShownAt(OtherSpeech), "emote.thanks");
     EXPECT_FALSE(isClosed);
     bool isDropped = false;
     display.QueueEmote("emote.wow", LongTime, [&isDropped] { isDropped = true; });
-    display.RemoveCurrentEmote();
+    display.RemoveCurrentEmote(); // also drops those that wait
     EXPECT_TRUE(isDropped) << "the callback of a phrase that still waits isn't called";
     match.world.Run(0.4); // the callback comes half a second after the bubble has closed
     EXPECT_FALSE(isClosed);

@@ -55,6 +55,7 @@ static void FrameOfMatch(benchmark::State& state)
         DrawList list;
         list.Collect(camera);
         state.counters["screens drawn"] = CountScreens(list, camera.GetExtents());
+        // Leaves out what lies behind other things.
         list.DropHidden(camera.GetProjectionMatrix() * camera.GetViewMatrix(), Screen::GetSize());
         state.counters["screens painted"] = CountScreens(list, camera.GetExtents());
     });

@@ -34,7 +34,7 @@ struct EndOfMatch : HudOfTest {
         player.GetUser()->publicClientReadState = R"({"userExperience": 500})";
         UserMethods::PersistPlayer(player.GetUser());
         UserMethods::PlayerState().TutorialPlayed = true;
-        Preferences::Current().Set("rankedGame", "true");
+        Preferences::Current().Set("rankedGame", "true"); // the trophies are at stake
         player.SetScore(186);
         opponent.SetScore(171);
     }
@@ -44,8 +44,10 @@ struct EndOfMatch : HudOfTest {
         EndState end;
         end.m_player1EndState.m_status = own;
         end.m_player1EndState.m_gainedCoins = coins;
-        end.m_player1EndState.m_prevPublicClientUserState = std::make_shared<TWPublicUserState>(TWPublicUserState{500});
-        end.m_player1EndState.m_newPublicClientUserState = std::make_shared<TWPublicUserState>(TWPublicUserState{560});
+        end.m_player1EndState.m_prevPublicClientUserState =
+            std::make_shared<TWPublicUserState>(TWPublicUserState{/*userExperience=*/500});
+        end.m_player1EndState.m_newPublicClientUserState =
+            std::make_shared<TWPublicUserState>(TWPublicUserState{/*userExperience=*/560});
         end.m_player1EndState.m_newPublicClientStringState = R"({"userExperience": 560})";
         end.m_player2EndState.m_status = theirs;
         PopupManager::Instance()->ShowGameOverPopup(end);
@@ -87,7 +89,7 @@ TEST(GameOver, ShowsTheResultAndTheRewards)
     EXPECT_EQ(match.RewardIn("third"), "experience");
     EXPECT_EQ(match.TextAt("popups/game_over/slots/first/coins/gain"), "+45 COINS");
     EXPECT_EQ(match.TextAt("popups/game_over/slots/third/experience/bar/total"), "160/300"); // 560, less 400 of level 1
-    EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 16);
+    EXPECT_EQ(UserMethods::PublicPlayerState().trophies, 16); // the first ones, won against an equal opponent
     EXPECT_EQ(UserMethods::Player()->GetExperience(), 560);
     EXPECT_EQ(UserMethods::PlayerState().RecentOpponents,
               std::vector<std::string>{std::to_string(EndOfMatch::OpponentId)});
@@ -116,7 +118,7 @@ TEST(GameOver, ShowsTheResultAndTheRewards)
 // The board is blurred only after a moment. Until then nothing may cover it, not even for one frame.
 TEST(GameOver, ShowsNothingBeforeTheBoardIsBlurred)
 {
-    constexpr float TopOfHighestScreen = 834; // the tiles of the result's word wait above the screen
+    constexpr float TopOfHighestScreen = 834; // of a 9:20 screen; the tiles of the result's word wait above it
     for (const auto& [own, theirs] : {std::pair(Status::Won, Status::Lost), {Status::Resigned, Status::Won}}) {
         EndOfMatch match;
         match.ShowResult(own, theirs, /*coins=*/45);
@@ -171,7 +173,7 @@ TEST(GameOver, SaysWhoHasLeftOrResigned)
         EXPECT_EQ(match.Shows("score"), !hasMessage);
         const bool hasGivenUp = expected.own == Status::Resigned || expected.own == Status::Left;
         EXPECT_EQ(match.Shows("header"), !hasGivenUp)
-            << "only several rewards must have a header, not the trophies alone";
+            << "who has given up gets no rewards but trophies, which need no header";
         EXPECT_EQ(Audio::CountPosted(expected.sound), 1);
         EXPECT_EQ(match.RewardIn("first"), "trophies");
         if (expected.own == Status::Lost) Screen::Save("defeat");
@@ -188,7 +190,7 @@ TEST(GameOver, ShowsNoRewardsAfterTheTutorialAndRecordsThatItIsPlayed)
     match.world.Run(5);
     EXPECT_EQ(match.RewardIn("first"), "");
     EXPECT_FALSE(match.Shows("header"));
-    EXPECT_TRUE(match.Shows("tap"));
+    EXPECT_TRUE(match.Shows("tap")) << "the text \"Tap to continue\" is missing";
     const TWUserState& progress = UserMethods::PlayerState();
     EXPECT_TRUE(progress.TutorialPlayed);
     EXPECT_TRUE(progress.StoreLocked);
@@ -202,7 +204,7 @@ TEST(GameOver, ShowsTheGuidesFarewellIfTheTutorialIsSkipped)
     Screen::DrawOffscreen();
     match.player.GetUser()->publicClientReadState = {}; // no experience yet
     UserMethods::PlayerState().TutorialPlayed = false;
-    match.Find<EmoteDisplay>("hud/top/player/speech").QueueEmote("emote.hello", 10);
+    match.Find<EmoteDisplay>("hud/top/player/speech").QueueEmote("emote.hello", /*duration=*/10);
     match.world.Run(0.5);
     match.ShowResult(Status::Resigned, Status::Won);
     match.world.Run(5);
@@ -223,7 +225,7 @@ TEST(GameOver, CountsADrawAsAWinInATournament)
     match.ShowResult(Status::Draw, Status::Draw);
     EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 1);
     EXPECT_TRUE(TournamentMethods::m_previousTournamentGameWasWon.Get());
-    EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
+    EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false") << "the tournament match still counts as open";
 }
 
 TEST(GameOver, ShowsAnAdvertisementUnlessThePlayerIsNewOrHasPaid)

@@ -40,15 +40,15 @@ protected:
     {
         RunUntil([] { return false; }, seconds);
     }
-    // Saves what Runa's device shows.
+    // Saves what Runa's device shows, on screens of four shapes.
     void Save(const std::string& name)
     {
         const std::pair<const char*, Vector2> shapes[] = {
             {"_9x20", {720, 1600}}, {"_4x3", {1024, 768}}, {"_16x9", {1280, 720}}, {"_9x16", {750, 1334}}};
-        for (const auto& [shape, size] : shapes) {
+        for (const auto& [suffix, size] : shapes) {
             runa.Do([&] { Screen::SetSize(size); });
             Run(0.1);
-            runa.Do([&] { EXPECT_TRUE(std::filesystem::exists(Screen::Save(name + shape))); });
+            runa.Do([&] { EXPECT_TRUE(std::filesystem::exists(Screen::Save(name + suffix))); });
         }
     }
 

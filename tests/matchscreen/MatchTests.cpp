@@ -52,6 +52,7 @@ protected:
     {
         RunUntil([] { return false; }, seconds);
     }
+    // Lets the players find each other and enter their match, both with these cards.
     void Meet(const std::string& boosters = "")
     {
         ann.FindOpponent(boosters);
@@ -150,7 +151,7 @@ TEST_F(MatchTest, TheRoomEndsATurnOnlyAfterTheTimeThatCardsCanAdd)
 {
     Meet();
     ASSERT_TRUE(RunToTurn(0));
-    const int64_t spareTime =
+    const int64_t spareTime = // in milliseconds
         ann.flow->GetGameState().m_currentTurnWillEndAtTick - ann.flow->GetTurnTimer().GetEndTime();
     ann.Do([spareTime] {
         for (const auto& card : BoosterLoader::Instance()->GetAllBoosters())
@@ -172,7 +173,7 @@ TEST_F(MatchTest, TheTilesOfTheLastWordCountForTheDailyChallenge)
     player.Do([] {
         OstrelRTP::RtpHost::Instance()->CurrentGameType = OstrelRTP::GameType::Classic;
         UserMethods::PlayerState().SetDailyChallenge(
-            0, DailyChallengeController::Instance()->GetChallengeWithName("lay_tiles"));
+            /*index=*/0, DailyChallengeController::Instance()->GetChallengeWithName("lay_tiles"));
     });
     player.onOwnTurn = [&] {
         const auto card = BoosterCardManager::Of(player.flow->GetLocalPlayer()).GetNotActivatedBoosters().front();
@@ -424,7 +425,7 @@ TEST_F(MatchTest, TheRoomEndsTheTurnOfASleepingDevice)
     ASSERT_TRUE(RunUntil([&] { return ann.turns.contains(turn + 1); }, 100));
     EXPECT_FALSE(ann.flow->GetTileBag().GetActiveTileWithId(discarded));
     bobSleeps = false;
-    ExpectAgreement(turn + 2);
+    ExpectAgreement(turn + 2); // bob's device slept when the turn before began
 }
 
 // A device loses the connection when it submits a word, and is back only after the opponent's next word.
@@ -470,7 +471,7 @@ TEST_F(MatchTest, ADeviceThatComesBackShowsTheCurrentTurn)
     other.onOwnTurn = [&] { PlayCard(*BoosterCardManager::Of(other.flow->GetLocalPlayer()).GetAllBoosterCards()[0]); };
     ASSERT_TRUE(RunUntil([&] { return other.turns.contains(1); }));
     Run(1);
-    for (const char* missed : {"the turn's begin", "nothing"}) { // while it was away
+    for (const char* missed : {"the turn's begin", "nothing"}) { // what `away` has missed
         away.GoOnline();
         Run(15);
         EXPECT_EQ(away.begunTurns, (std::vector{0, 1})) << missed;
@@ -486,7 +487,7 @@ TEST_F(MatchTest, MissedCardsTakeEffectEvenIfTheConnectionBreaksAgain)
 {
     Meet("borrowed_time,encore");
     MatchClient &other = PlayerOf(0), &away = PlayerOf(1);
-    other.onOwnTurn = [] {};
+    other.onOwnTurn = [] {}; // plays only its cards, below
     ASSERT_TRUE(RunToTurn(0));
     away.GoOffline();
     other.Do([&] {
@@ -634,7 +635,7 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size
     ann.getDelay = bob.getDelay = [delay] { return *delay; };
     Meet(names);
     MatchClient& player = PlayerOf(0);
-    std::map<int, ShownTurn> shown[2];
+    std::map<int, ShownTurn> shown[2]; // by ann and by bob, at the begin of each turn
     for (MatchClient* client : {&ann, &bob})
         client->flow->OnTurnWillBegin.Add(
             client, [&, client](const Turn& turn) { shown[client == &bob].try_emplace(turn.m_index, *client->flow); });
@@ -655,9 +656,9 @@ void RefusedCardsTest::PlayTooLate(const char* names, size_t unlockedTiles, size
         *delay = 0;
         ASSERT_TRUE(RunToTurn(turn + 1));
         EXPECT_EQ(timer.GetComponents<TimerTurnModifier>().size(), 0u);
-        for (const GamePlayer* one : {&player.flow->GetLocalPlayer(), &player.flow->GetOpponentPlayer()}) {
-            const SceneObject& mark = one->GetPlayerInfoDisplay()->GetTimeModifierDisplay()->GetObject();
-            EXPECT_EQ(mark.GetComponentInChildren<TextMesh>()->GetTransform().GetScale().x, 0)
+        for (const GamePlayer* seated : {&player.flow->GetLocalPlayer(), &player.flow->GetOpponentPlayer()}) {
+            const SceneObject& display = seated->GetPlayerInfoDisplay()->GetTimeModifierDisplay()->GetObject();
+            EXPECT_EQ(display.GetComponentInChildren<TextMesh>()->GetTransform().GetScale().x, 0)
                 << "a panel still shows a change of the timer";
         }
         for (int kind = 0; kind < ShownTurn::KindCount; ++kind)
@@ -700,6 +701,7 @@ TEST_F(MatchTest, EffectsOfCardsSurviveStatesWithoutTheirFields)
             cards.GetAllBoosterCards()[0]->LockUntil(EndingTurn);
             cards.DestroyBoosterInHand(*cards.GetAllBoosterCards()[1]);
         });
+    // Without the hands' sizes, a device takes the effects for unknown, not for ended.
     EndTurn(player, [](GameState& state) { state.m_player1HandSize = state.m_player2HandSize = 0; });
     ASSERT_TRUE(RunToTurn(3));
     for (const Ref<ActiveLetterTile>& tile : tiles)
@@ -726,7 +728,7 @@ TEST_F(MatchTest, ShowsTheBlockersOfTheRoomsState)
     Meet();
     ann.onOwnTurn = bob.onOwnTurn = [] {};
     ASSERT_TRUE(RunToTurn(0));
-    // The blockers of two squares, turn by turn: a stone (1) and ice (2), then ice in place of the stone.
+    // The blockers of two squares, turn by turn: a stone (1) and ice (2), then ice and nothing (0).
     const int32_t kinds[][2] = {{1, 2}, {2, 0}};
     for (int turn = 0; turn < 2; ++turn) {
         EndTurn(PlayerOf(turn), [&](GameState& state) {
@@ -762,13 +764,13 @@ TEST_F(MatchTest, ATileThatIsDraggedWhenTheTurnEndsIsKept)
         bob.onOwnTurn = [&] { bob.PlayWord(); };
     };
     ASSERT_TRUE(RunUntil([&] { return held && bob.flow->GetLocalPlayer().IsTurnFinished(); }));
-    const int next = static_cast<int>(bob.endedTurns.size()) + 1;
-    ASSERT_TRUE(RunToTurn(next));
+    const int nextTurn = static_cast<int>(bob.endedTurns.size()) + 1;
+    ASSERT_TRUE(RunToTurn(nextTurn));
     ASSERT_TRUE(held && held->IsDragged());
     PlayerHand& hand = bob.flow->GetLocalPlayer().GetPlayerHand();
     EXPECT_EQ(hand.GetNumberOfTilesInHand(), 6) << "the dragged tile must not be in the hand yet";
     bob.Do([&] { hand.AddToHand(*held); });
-    ExpectAgreement(next + 1);
+    ExpectAgreement(nextTurn + 1);
 }
 
 TEST_F(MatchTest, CanBeDrawn)

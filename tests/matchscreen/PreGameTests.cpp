@@ -69,7 +69,7 @@ TEST(PreGameView, StartsALocalMatchAfterAFewSeconds)
     EXPECT_TRUE(game.world.RunUntil([] { return Scenes::GetCurrent() == "Board"; }, 20));
     EXPECT_EQ(Audio::CountPosted("GAME_FOUND"), 1);
     EXPECT_LT(UserMethods::PlayerState().currentEnergy, 50);
-    EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "true");
+    EXPECT_EQ(Preferences::Current().Get("rankedGame", ""), "true") << "no trophies are at stake";
     EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "false");
 }
 
@@ -156,7 +156,8 @@ TEST(PreGameView, ReturnsToTheMenusAfterAnErrorOfTheServer)
         };
         menu.Tap("menu/pages/home/play/button");
         for (const char* view : {"pregame_view", "alert"})
-            ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == view; }, 60)) << view << " " << error;
+            ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == view; }, 60))
+                << view << " hasn't opened for the error " << error;
         const Log::Capture log;
         menu.world.Run(1);
         EXPECT_EQ(menu.Text("alert/title"), error);

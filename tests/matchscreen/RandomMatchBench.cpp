@@ -35,7 +35,7 @@ void BothDevicesAgree(benchmark::State& state)
     for (auto _ : state) {
         const Log::Capture log;
         RandomMatches matches(seed);
-        const std::vector<std::string> faults = matches.Play(static_cast<double>(state.range(0)));
+        const std::vector<std::string> faults = matches.Play(/*disturbances=*/static_cast<double>(state.range(0)));
         for (const std::string& fault : faults)
             std::cerr << "match " << seed << ": " << fault << "\n";
         PrintTrace(log);
@@ -60,7 +60,8 @@ void EverythingComesToRest(benchmark::State& state)
     size_t restless = 0;
     for (auto _ : state) {
         const Log::Capture log;
-        for (const std::string& fault : RandomMatches(seed).PlayAndFindDisplaced(static_cast<double>(state.range(0)))) {
+        for (const std::string& fault :
+             RandomMatches(seed).PlayAndFindDisplaced(/*disturbances=*/static_cast<double>(state.range(0)))) {
             std::cerr << "match " << seed << ": " << fault << "\n";
             ++restless;
         }

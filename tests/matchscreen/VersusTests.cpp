@@ -21,22 +21,23 @@ TEST(VersusIntro, ShowsBothPlayersAndFliesTheirPortraitsToTheirPanels)
 {
     HudOfTest match;
     const SceneObject& view = *match.table.Find("popups/versus");
-    const auto portrait = [&match](const std::string& of) {
-        return match.table.Find("popups/versus/stage/" + of + "/picture")->GetTransform().GetPosition();
+    const auto positionOf = [&match](const std::string& portrait) {
+        return match.table.Find("popups/versus/stage/" + portrait + "/picture")->GetTransform().GetPosition();
     };
-    const auto panel = [&match](const std::string& of) {
-        return match.table.Find("hud/top/" + of + "/panel/portrait/picture");
+    const auto pictureOnPanel = [&match](const std::string& side) {
+        return match.table.Find("hud/top/" + side + "/panel/portrait/picture");
     };
     Screen::DrawOffscreen();
     PopupManager::Instance()->ShowVsPopup();
     match.world.Run(2.6);
     EXPECT_EQ(match.TextAt("popups/versus/stage/own/node/name"), "RUNA");
-    EXPECT_FALSE(panel("player")->GetComponent<Renderer>()->IsEnabled());
+    EXPECT_FALSE(pictureOnPanel("player")->GetComponent<Renderer>()->IsEnabled());
     Screen::Save("versus");
-    EXPECT_TRUE(match.world.RunUntil([&] { return panel("player")->GetComponent<Renderer>()->IsEnabled(); }, 3));
+    EXPECT_TRUE(
+        match.world.RunUntil([&] { return pictureOnPanel("player")->GetComponent<Renderer>()->IsEnabled(); }, 3));
     for (const std::string side : {"player", "opponent"}) {
-        const Vector3 target = panel(side)->GetTransform().GetPosition();
-        const Vector3 flown = portrait(side == "player" ? "own_portrait" : "other_portrait");
+        const Vector3 target = pictureOnPanel(side)->GetTransform().GetPosition();
+        const Vector3 flown = positionOf(side == "player" ? "own_portrait" : "other_portrait");
         EXPECT_NEAR(flown.x, target.x, 1);
         EXPECT_NEAR(flown.y, target.y, 1);
     }

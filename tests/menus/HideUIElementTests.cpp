@@ -9,7 +9,7 @@ TEST(HideUIElement, ShowsTheButtonsOfTheHomePageOnceTheyAreUnlocked)
     const Transform& settings = MenuOfTest::Find("menu/pages/home/settings").GetTransform();
     EXPECT_FALSE(stats.IsActive()) << "a player who hasn't played the tutorial sees the button";
     EXPECT_NEAR(settings.GetPosition().y, 60, 0.1f) << "the button of the settings isn't moved out of the guide's way";
-    EXPECT_EQ(Preferences::Current().Get("homeButtonsShown", int64_t{-1}), 0);
+    EXPECT_EQ(Preferences::Current().Get("homeButtonsShown", int64_t{-1}), 0); // "not shown yet"
 
     UserMethods::PlayerState().TutorialPlayed = true; // makes the player's level 1 instead of 0
     for (int i = 0; i < 3; ++i) {                     // enabling the page again must not hide the buttons
@@ -24,7 +24,7 @@ TEST(HideUIElement, ShowsTheButtonsOfTheHomePageOnceTheyAreUnlocked)
     constexpr const char* Badge = "menu/pages/home/upper/challenges/count_badge/count";
     EXPECT_EQ(MenuOfTest::Text(Badge), "!");
 
-    Preferences::Current().Set("otherHomeButtonsShown", int64_t{0}); // "not shown yet", as stored by earlier versions
+    Preferences::Current().Set("otherHomeButtonsShown", int64_t{0}); // as earlier versions stored it
     menu.OpenMenusWithoutPopups();
     EXPECT_TRUE(MenuOfTest::Find("menu/pages/home/upper/statistics").IsActive());
     EXPECT_FALSE(Scenes::Find(Badge)) << "buttons that the player has known for long are marked as new";

@@ -187,7 +187,7 @@ TEST(Menu, AlwaysComesToRestOnAPage)
         const int popupFrame = Random::Range(0, 3) == 0 ? Random::Range(0, frames) : -1; // -1: none opens
         switch (Random::Range(0, 4)) {
         case 0:
-        case 1:
+        case 1: // swipes
             Touch::Press(0, -420);
             for (int frame = 0; frame < frames; ++frame) {
                 Touch::Move(distance * static_cast<float>(frame) / static_cast<float>(frames), -420);
@@ -306,7 +306,8 @@ TEST(Menu, PressesNoButtonUnderAFingerThatSwipes)
     }
     Touch::Release();
     world.Run(2);
-    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 3);
+    EXPECT_EQ(MenuScroller::Instance()->GetCurrentPage(), 3)
+        << "the swipe hasn't led from the home page, 2, to the next one";
     EXPECT_EQ(Scenes::FindComponent<PlayButtonDoors>(IncludeInactive)->GetButtonState(),
               PlayButtonDoors::ButtonStates::Play);
 }
@@ -316,9 +317,9 @@ TEST(Menu, PlaysTheSoundOfButtonsForTabs)
     PhoneOfTest phone;
     const int down = Audio::CountPosted("BUTTON_DOWN"), up = Audio::CountPosted("BUTTON_UP");
     phone.Tap("menu/tabs/cards", 1);
-    TabBar::Instance()->ChangeTab(3);
+    TabBar::Instance()->ChangeTab(3); // without a tap
     phone.world->Run(1);
-    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), down + 1) << "not just the tapped tab plays the sound";
+    EXPECT_EQ(Audio::CountPosted("BUTTON_DOWN"), down + 1) << "the sound wasn't played just for the tapped tab";
     EXPECT_EQ(Audio::CountPosted("BUTTON_UP"), up + 1);
 }
 
@@ -326,7 +327,7 @@ TEST(Menu, HasListsThatFillTheirPageAndLetItBeSwiped)
 {
     World world;
     OpenMenu(world);
-    MenuScroller::Instance()->SetPage(3);
+    MenuScroller::Instance()->SetPage(3); // the friends
     SceneObject& list = SceneObject::Instantiate("page_list", Scenes::Find("menu/pages/friends"));
     auto& scroll = *list.GetComponent<ScrollRectWithBounce>();
     scroll.SetContentLength(3000);

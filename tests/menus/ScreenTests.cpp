@@ -27,7 +27,7 @@ void OpenAsExperiencedPlayer(MenuOfTest& menu)
     state.currentEnergy = 18;
     state.lastEnergyGivenTimestamp = CommonHelper::GetCurrentServerTicks();
     state.TileBackId = 2;
-    // coins, gems and dust
+    // The ids of coins, gems and dust.
     for (const auto& [currency, amount] : {std::pair(1, 1250), std::pair(10, 84), std::pair(11, 30)}) {
         auto wallet = std::make_shared<CommerceWallet>();
         wallet->currency = currency;
@@ -44,7 +44,7 @@ TEST(MenuScreens, KeepTheirLayoutInEveryWindow)
     MenuOfTest menu;
     OpenAsExperiencedPlayer(menu);
     Screen::Save("menu_home");
-    menu.Tap("menu/pages/home/tile", 3.5);
+    menu.Tap("menu/pages/home/tile", 3.5); // opens the picker of tile backs
     Screen::Save("tile_backs");
     menu.Tap("tile_back_popup/cells/2", 2);
     Touch::PressBack();
@@ -74,7 +74,7 @@ TEST(MenuScreens, PutTheTileBackHoweverThePickerIsLeft)
     OpenAsExperiencedPlayer(menu);
     const Transform& tile = MenuOfTest::Find("menu/pages/home/tile/float/turn").GetTransform();
     const Vector3 position = tile.GetLocalPosition(), size = tile.GetLocalScale();
-    const auto closePicker = [&](const std::function<void()>& meanwhile) {
+    const auto openAndClosePicker = [&](const std::function<void()>& meanwhile) {
         menu.Tap("menu/pages/home/tile", 2);
         EXPECT_GT(tile.GetLocalScale().x, 2 * size.x) << "the picker doesn't enlarge the tile";
         Touch::PressBack();
@@ -87,8 +87,8 @@ TEST(MenuScreens, PutTheTileBackHoweverThePickerIsLeft)
         EXPECT_NEAR(glm::distance(tile.GetLocalPosition(), position), 0, 0.1f);
     };
     // While the picker closes, the player taps another tile back, or changes the page.
-    closePicker([&] { menu.Tap("tile_back_popup/cells/0", 0); });
-    closePicker([] { TabBar::Instance()->ChangeTab(CardsPage); });
+    openAndClosePicker([&] { menu.Tap("tile_back_popup/cells/0", /*seconds=*/0); });
+    openAndClosePicker([] { TabBar::Instance()->ChangeTab(CardsPage); });
 
     TabBar::Instance()->ChangeTab(CardsPage);
     menu.world.Run(0.1);

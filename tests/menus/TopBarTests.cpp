@@ -75,7 +75,7 @@ TEST_F(TopBarTest, CountsDownAtOnceAndUpWhenTheCoinsHaveFlownIn)
     world.Run(1);
     EXPECT_EQ(Text("bars/coins/amount"), "37") << "the balance grows before the coins have flown in";
     const size_t before = Scenes::FindComponents<Renderer>().size();
-    bar->AnimateCurrencyToTopBar({0, -300, 0}, CommerceCurrencyTypes::Coin, 1000);
+    bar->AnimateCurrencyToTopBar({0, -300, 0}, CommerceCurrencyTypes::Coin, /*amount=*/1000);
     EXPECT_LE(Scenes::FindComponents<Renderer>().size(), before + 80) << "more than 40 coins fly, each with its sparks";
     world.Run(3);
     EXPECT_EQ(Text("bars/coins/amount"), "6000000000");
@@ -136,7 +136,7 @@ TEST_F(TopBarTest, ShowsTheEnergyClockAgainAfterUnlimitedEnergy)
     bar->GetEnergyBar().Setup();
     world.Run(50);
     EXPECT_FALSE(clock.IsActive());
-    world.Run(12);
+    world.Run(12); // now the minute is over
     EXPECT_TRUE(clock.IsActive());
 }
 

@@ -79,16 +79,18 @@ TEST_F(BackendTest, KnowsItsPlayersByDeviceAndPassword)
     EXPECT_EQ(LogInById(1, "tablet"), "wrong password");
     EXPECT_EQ(LogInById(1, "phone"), "in as 1");
     EXPECT_EQ(LogInByName("auto1", hash, "tablet"), "in as 1");
-    EXPECT_EQ(LogInById(1, "tablet"), "in as 1");
+    EXPECT_EQ(LogInById(1, "tablet"), "in as 1") << "a device needs the password again after a login";
 }
 
 TEST_F(BackendTest, DocumentsAreOpenOnlyToTheirOwner)
 {
     LogIn();
-    queue->QueueRequest(RequestWriteUserState2("private_client_read_write_type", TWPublicUserState{12}));
+    queue->QueueRequest(
+        RequestWriteUserState2("private_client_read_write_type", TWPublicUserState{/*userExperience=*/12}));
     EXPECT_NE(Ask(RequestReadUserState2("private_client_read_write_type")).find(R"({\"userExperience\":12})"),
               std::string::npos);
-    EXPECT_EQ(Ask(RequestWriteUserState2("public_client_read_type", TWPublicUserState{99})), "internal error")
+    EXPECT_EQ(Ask(RequestWriteUserState2("public_client_read_type", TWPublicUserState{/*userExperience=*/99})),
+              "internal error")
         << "a client has changed the player's experience, which only the backend may do";
     queue->Session = "guessed";
     EXPECT_EQ(Ask(RequestReadUserState2("private_client_read_write_type")), "wrong user")
@@ -167,7 +169,7 @@ TEST_F(BackendTest, ARequestThatFailedHalfwayIsCarriedOutOnceWhenRepeated)
 {
     LogIn("phone");
     LogIn("tablet");
-    for (const auto& [player, other] : {std::pair{1, 2}, {2, 1}})
+    for (const auto& [player, other] : {std::pair{1, 2}, {2, 1}}) // makes them friends, who can chat
         backend->GetFriendships().Invite(player, other);
     Database& database = backend->GetPlayers().GetDatabase();
     // The first attempt fails when it writes to the table. Returns the reply to the second.
@@ -234,7 +236,7 @@ TEST_F(BackendTest, AnswersOverHttpToo)
         ended = true;
     });
     while (!ended) {
-        Pump(1);
+        Pump(/*frames=*/1);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_TRUE(user);
@@ -255,7 +257,7 @@ TEST_F(BackendTest, PlayersOfTheSameNameGetDifferentNumbers)
     }
     EXPECT_EQ(players.FindByName("Zoé#0001"), 1);
     EXPECT_EQ(players.FindByName("ZOÉ#0002"), 2);
-    EXPECT_EQ(players.FindByName("zoë"), 3);
+    EXPECT_EQ(players.FindByName("zoë"), 3) << "a name that only one player has needs a number";
     EXPECT_EQ(players.FindByName("zoé"), 0) << "the name alone finds one of two players";
     TarnwickUser user = *players.ReadPublic(2);
     user.password = Encryption::Encode("secret");
@@ -273,7 +275,7 @@ TEST_F(BackendTest, SlowOrEndlessRequestsHoldUpNobodyElse)
     std::vector<Socket> slow(450); // more than the server accepts at the same time
     for (size_t i = 0; i < slow.size(); ++i) {
         slow[i].Connect(slow[i].LookUp("127.0.0.1"), server.GetPort());
-        if (i % 2 == 0) send(slow[i], "POST");
+        if (i % 2 == 0) send(slow[i], "POST"); // the begin of a request; the other half sends nothing
     }
     queue->ApiUrl = "http://127.0.0.1:" + std::to_string(server.GetPort()) + "/api/";
     queue->Executor = HttpExecutorFactory::Create();

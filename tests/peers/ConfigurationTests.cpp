@@ -15,7 +15,7 @@ TEST(Configuration, LogsEveryMisspeltMember)
     const std::filesystem::path authored = Resources::Folder(), changed = world.DataFolder();
     const auto read = [] {
         const Log::Capture log;
-        const Configuration configuration(2027);
+        const Configuration configuration(/*year=*/2027);
         std::string faults;
         for (const std::string& line : log.Lines())
             if (!line.starts_with("Converted ")) faults += line + '\n'; // tournaments log each date that they read

@@ -41,7 +41,8 @@ private:
     std::jthread m_thread;
 };
 
-// Measures how long it takes until all players, who connect at the same moment, are in the room of a match.
+// Measures how long it takes until all players, who connect at the same moment, are in the room of a match. The
+// argument is their number.
 void CrowdIntoRooms(benchmark::State& state)
 {
     Debug::SetProduction(true); // writes no log
@@ -50,7 +51,7 @@ void CrowdIntoRooms(benchmark::State& state)
         const auto backend = MakeBackend();
         const RealtimeListener listener(backend->GetRealtimeServers());
         const BackendServer server(backend, "127.0.0.1", /*port=*/0);
-        const SlowClients slowClients(server.GetPort(), 200);
+        const SlowClients slowClients(server.GetPort(), /*count=*/200);
         std::vector<std::unique_ptr<Player>> players;
         for (int64_t i = 0; i < state.range(0); ++i) {
             Player& player = *players.emplace_back(std::make_unique<Player>(backend, "phone" + std::to_string(i)));

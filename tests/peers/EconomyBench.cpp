@@ -24,7 +24,7 @@ public:
                 Play();
                 m_player.PassHours(12.0 / m_matchesADay);
             }
-            m_player.PassHours(12);
+            m_player.PassHours(12); // the night
         }
         m_player.FinishRequests();
     }

@@ -237,18 +237,19 @@ TEST_F(FriendsTest, AnInvitedPlayerCountsAfterTheFirstFinishedMatch)
     EXPECT_EQ(referrals.GetCode(ann.id), code);
     EXPECT_FALSE(referrals.OnLinkOpened("guessed", "10.0.0.7", now));
     ASSERT_TRUE(referrals.OnLinkOpened(code, "", now)); // all clients in this process have an empty address
+    // Registers a new player on the device. The link was opened once, so only the first one counts as invited.
     const auto joinOn = [&](const char* device) {
         RequestAutoRegister registration;
         registration.user = std::make_shared<SessionUser>();
         registration.user->deviceId = device;
-        return Ask(eve, registration)->userId;
+        return Ask(eve, registration)->userId; // any client can send it
     };
     const int64_t friendOfAnn = joinOn("new phone"), stranger = joinOn("newer phone");
     const RewardFunction reward = MakeRewardFunction(*backend);
     const auto countAfter = [&](int64_t player, PlayerEndGameStatusProto end) {
         EndStateForPlayerProtoT result;
         result.Status = end;
-        reward({player, {}}, result);
+        reward({player, /*matchingParameters=*/{}}, result);
         return Ask(ann, InstallCountRequest())->installCount;
     };
     EXPECT_EQ(countAfter(friendOfAnn, PlayerEndGameStatusProto::Resigned), 0)

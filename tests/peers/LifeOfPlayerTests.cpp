@@ -92,7 +92,7 @@ void LiveADay(PlayerOfTest& player, ExpectedBooks& expected, const std::function
     }
     Interrupt(player, interrupt);
     const char* const inCoins = nullptr; // the product's first price
-    if (player.Buy("Refill_one_energy", inCoins, 3)) expected.Add(Coins, -45);
+    if (player.Buy("Refill_one_energy", inCoins, /*count=*/3)) expected.Add(Coins, -45);
     Interrupt(player, interrupt);
     player.FinishRequests();
 }
@@ -107,7 +107,7 @@ void LiveAWeek(PlayerOfTest& player, const std::function<void()>& interrupt)
             TournamentMethods::EnterTournament(
                 TournamentMethods::GetAllTournaments()[LakeCup]->tournamentTiers.front());
             player.PassHours(1);
-            SetTournamentWins(*player.backend, 4);
+            SetTournamentWins(*player.backend, /*wins=*/4);
             UserMethods::UpdatePlayerState();
             player.FinishRequests();
             TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(),
@@ -152,6 +152,7 @@ TEST(LifeOfPlayer, BringsThePacksCardOrARefundAfterARestart)
     PlayerOfTest player;
     player.backend->GetPlayers().GetBooks().Book(player.id, Gems, 140, "test", player.now); // two packs cost 120
     player.StartGame();
+    // Chooses a card from the open pack, for which it costs nothing.
     const auto choose = [&](const char* card) {
         CommerceMethods::PurchaseProduct2(*CommerceMethods::GetBoosterProduct(card), CommerceMethods::CoinsCurrencyID,
                                           /*receiver=*/nullptr, CommerceMethods::SyncWallets);
@@ -216,7 +217,7 @@ TEST(LifeOfPlayer, BringsWhatWasBoughtOrClaimedJustBeforeTheGameEnded)
     EXPECT_FALSE(TournamentMethods::IsBoosterLocked(*card)) << "the card was paid for, but isn't recharged";
     EXPECT_EQ(player.GetBackendBalance(Coins), 0);
 
-    SetTournamentWins(*player.backend, 6);
+    SetTournamentWins(*player.backend, /*wins=*/6);
     TournamentMethods::ClaimTournament(*TournamentHelper::GetActiveTournamentTier(), /*receiverBundle=*/nullptr);
     restartBeforeTheAnswer();
     EXPECT_EQ(CommerceMethods::AvailableCoins(), 840) << "the prize for six wins wasn't given once";
@@ -237,6 +238,6 @@ TEST(LifeOfPlayer, BringsWhatWasBoughtOrClaimedJustBeforeTheGameEnded)
 
     player.Claim("StarterPack");
     restartBeforeTheAnswer();
-    EXPECT_EQ(player.GetBackendBalance(Gems), 8) << "not only the task's gems are left: the offer costs the other 30";
+    EXPECT_EQ(player.GetBackendBalance(Gems), 8) << "the offer hasn't taken 30 gems, or the task hasn't brought 8";
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy()) << "the offer's contents are missing";
 }

@@ -26,7 +26,7 @@ protected:
 
     PrivacyTest()
     {
-        const int64_t latestId = AnnsId - 1;
+        const int64_t latestId = AnnsId - 1; // the next player, Ann, gets the id after it
         database.Run("INSERT INTO sqlite_sequence (name, seq) VALUES ('players', ?)", {latestId});
         ann = std::make_unique<Player>(backend, "anns-phone");
         bob = std::make_unique<Player>(backend, "bobs-phone");
@@ -72,7 +72,7 @@ protected:
             referrals.OnLinkOpened(referrals.GetCode(inviter), Address, now);
             referrals.OnNewPlayer(invited, Address, now);
         }
-        Packs(books).Open(AnnsId, "premium", Coins, 60);
+        Packs(books).Open(AnnsId, "premium", Coins, /*price=*/60);
         backend->GetPictures().CreateUpload(AnnsId);
         backend->GetPlayers().MakeAccountToken(AnnsId, now);
         database.Run("INSERT INTO pictures (player, picture, tag) VALUES (?, 'face', 'tag')", {AnnsId});
@@ -235,7 +235,7 @@ TEST_F(PrivacyTest, TheHelpDeskAndTheTermsExistInAllLanguages)
     for (const std::string_view language : LanguageNames) {
         const HttpReply terms = backend->Get("/terms/" + std::string(language), "");
         EXPECT_EQ(terms.status, 200);
-        EXPECT_NE(terms.body.find(": 7)"), std::string::npos)
+        EXPECT_NE(terms.body.find(": 7)"), std::string::npos) // as in "(days: 7)"
             << "the terms don't say after how many days a player is deleted";
         pages.insert(terms.body);
         EXPECT_EQ(backend->Get("/api/v2/help_center/" + std::string(language) + "/categories.json", "").status, 200);

@@ -136,15 +136,15 @@ TEST(Shop, GivesTournamentPrizesOnlyForWins)
         }
     };
     const auto claim = [&](const char* prize) { return TryToBuy(player, prize); };
-    win(12, 1); // counts as one win, since the others come too soon after it
+    win(12, /*secondsEach=*/1); // counts as one win, since the others come too soon after it
     EXPECT_EQ(claim("deposit_800_coins_wood"), "not_due") << "twelve wins in as many seconds have counted";
-    win(11, 60);
+    win(11, /*secondsEach=*/60); // twelve wins count now
     EXPECT_EQ(claim("bundle_rare_card"), "bought") << "the yearly prize for nine wins wasn't given";
     EXPECT_EQ(claim("deposit_800_coins_wood"), "bought") << "the first entry is free, and its prize wasn't given";
 
     ASSERT_EQ(TryToBuy(player, "TournamentEntry_wood"), "bought");
     EXPECT_EQ(claim("deposit_50_coins_wood"), "not_due") << "wins counted for a second prize";
-    win(2, 60);
+    win(2, /*secondsEach=*/60); // for which the prize is 50 coins
     EXPECT_EQ(claim("deposit_50_coins_wood"), "bought");
     EXPECT_EQ(claim("deposit_20_coins_wood"), "not_due") << "one entry gave two prizes";
     EXPECT_EQ(claim("bundle_rare_card"), "not_due") << "a yearly prize was given twice";
@@ -193,7 +193,7 @@ TEST(Shop, GivesFreeProductsOnlyWhenTheyAreDue)
 TEST(Shop, RewardsTasksAsTheSettingsSay)
 {
     PlayerOfTest player;
-    Configuration configuration(2027);
+    Configuration configuration(/*year=*/2027);
     const auto isPaid = [&](const char* product, int64_t now) {
         return ClaimFreeProduct({.configuration = configuration,
                                  .books = player.backend->GetPlayers().GetBooks(),
@@ -226,14 +226,15 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     books.Book(player.id, Gems, 60, "test", player.now);
     player.StartGame();
 
-    RequestConsumeProduct three, startCard;
-    three.productName = "b_spark";
-    three.numberOfProducts = 3;
-    three.currency = startCard.currency = Dust;
+    RequestConsumeProduct threeSparks, startCard;
+    threeSparks.productName = "b_spark";
+    threeSparks.numberOfProducts = 3;
+    threeSparks.currency = startCard.currency = Dust;
     startCard.productName = "b_first_aid"; // can't be sold
     std::vector<std::string> unsold;
-    CommerceMethods::ConsumeProductBatch(
-        {three, startCard}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
+    CommerceMethods::ConsumeProductBatch({threeSparks, startCard}, [&](const auto& reply, const auto&) {
+        unsold = reply->unsuccessfulCommerceRequests;
+    });
     EXPECT_EQ(BoosterHelper::GetBoosterItemFromInventory(*Booster::Load("spark"))->count, 1)
         << "the game waits for the backend before it shows the sale";
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15);
@@ -247,14 +248,14 @@ TEST(Shop, BuysCardsBackAndSellsAnOfferOnce)
     player.StartGame();
     books.AddToInventory(player.id, "b_spark", -3); // sold on another device
     CommerceMethods::ConsumeProductBatch(
-        {three}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
+        {threeSparks}, [&](const auto& reply, const auto&) { unsold = reply->unsuccessfulCommerceRequests; });
     EXPECT_EQ(CommerceMethods::AvailableDust(), 30) << "the game waits for the backend before it shows the sale";
     player.FinishRequests();
     EXPECT_EQ(unsold, std::vector<std::string>{"b_spark"});
     EXPECT_EQ(CommerceMethods::AvailableDust(), 15) << "the game still shows the money of a sale that has failed";
 
-    books.Book(player.id, Gems, 60, "test", player.now);
-    EXPECT_EQ(TryToBuy(player, "StarterPack", InGems, 3), "already_owned") << "an offer was sold three times";
+    books.Book(player.id, Gems, 60, "test", player.now); // now 120, enough for four offers
+    EXPECT_EQ(TryToBuy(player, "StarterPack", InGems, /*count=*/3), "already_owned") << "an offer was sold three times";
     books.Book(player.id, Gems, -60, "test", player.now); // enough for two offers is left
     for (int attempt = 0; attempt < 2; ++attempt) {
         player.Claim("StarterPack");

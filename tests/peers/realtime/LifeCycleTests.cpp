@@ -274,7 +274,7 @@ TEST_F(LifeCycleTest, EndsWithAnErrorIfAServerDoesntAnswer)
         ASSERT_TRUE(RunUntil([&] { return connections > answeringServers; }));
         ExpectErrorAfter(c.seconds, c.error);
     }
-    constexpr int AllAnswers = 1000;
+    constexpr int AllAnswers = 1000; // more than come
     ann.queue->Executor = std::make_shared<AnswerLosingNetwork>(ann.queue->Executor, AllAnswers);
     ann.Start().StartMatching();
     ExpectErrorAfter(15, "could not get match server info from ostrel -> state timeout");
@@ -294,7 +294,7 @@ TEST_F(LifeCycleTest, SearchesAgainIfTheRoomIsGoneButNotForEver)
           Case{3, true, "StateTimeout: S5WaitingForRoomInit got timeout error after max error strikes"}}) {
         int rooms = 0;
         ann.onConnect = [&](TestConnection& connection) {
-            const bool isRoom = ann.GetState() == "Matched";
+            const bool isRoom = ann.GetState() == "Matched"; // otherwise it is the match server
             if (!isRoom || rooms++ == c.goneRooms) return connection.ConnectToServer();
             connection.PretendConnected();
             c.tellClients ? connection.Receive({MessageType::RoomClosed, {}}) : connection.Break();
@@ -317,7 +317,7 @@ TEST_F(LifeCycleTest, AResumedGameReconnectsToItsMatchButEndsItsSearch)
 
     const World::Scope scope(bob.world);
     bob.Start().StartMatching();
-    bob.match->OnPauseChanged(false);
+    bob.match->OnPauseChanged(/*paused=*/false);
     EXPECT_EQ(bob.GetError(), "ApplicationPaused: application returned from paused");
 }
 

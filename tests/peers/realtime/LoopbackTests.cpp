@@ -60,9 +60,9 @@ TEST(Loopback, BadConnectionsLoseAndRepeatNoMessage)
     }
     // Ann's connection counts as lost after 3 seconds of silence, Bob's after 30. Normally no silence lasts longer than
     // a second or two, as the server answers keep-alives.
-    const RtpConfiguration shortTimeout{{{"SocketTcpConnection", {"3"}}}, {}};
+    const RtpConfiguration shortTimeout{{{"SocketTcpConnection", {"3"}}}, /*stateTimeouts=*/{}};
     ann.Start(shortTimeout).StartMatching();
-    bob.Start({{{"SocketTcpConnection", {"30"}}}, {}}).StartMatching();
+    bob.Start({{{"SocketTcpConnection", {"30"}}}, /*stateTimeouts=*/{}}).StartMatching();
 
     constexpr size_t LineCount = 2000;
     Lines said;
@@ -157,13 +157,15 @@ TEST(Loopback, ManyPlayersCanConnectAtOnce)
     std::mutex lock;
     RealtimeServers servers(lock);
     const RealtimeListener listener(servers);
-    std::vector<Socket> players(300); // the limit is 200
+    std::vector<Socket> players(300); // the limit without tickets is 200
     {
         const std::lock_guard guard(lock); // the server can't read anything yet
         for (size_t i = 0; i < players.size(); ++i) {
             const auto id = static_cast<int64_t>(i + 1); // also used as the language, so that no two players are paired
-            const auto ticket = servers.matches.FindMatch({id, {{"language", std::to_string(id)}}}, "game");
+            const auto ticket =
+                servers.matches.FindMatch({id, {{"language", std::to_string(id)}}}, /*gameType=*/"game");
             std::vector<uint8_t> hello = ticket.GetInitPayload();
+            // Its length comes first, in three bytes.
             hello.insert(hello.begin(), {0, 0, static_cast<uint8_t>(hello.size())});
             players[i].Connect(players[i].LookUp("127.0.0.1"), listener.GetPort());
             players[i].Send(hello);

@@ -51,11 +51,11 @@ void BroadcastRoundTrip(benchmark::State& state)
     Servers servers;
     const auto room = servers.OpenRoom();
     const auto echo = std::make_shared<Echo>();
-    SocketTcpConnection connection(servers.Join(*room, 0));
+    SocketTcpConnection connection(servers.Join(*room, /*player=*/0));
     connection.SetMessageHandler(echo);
     const auto latency = [] { return 0; };
-    connection.SetConnectionContext(
-        std::make_shared<ConnectionContext>(latency, std::nullopt, connection.GetDefaultConnectionConfiguration()));
+    connection.SetConnectionContext(std::make_shared<ConnectionContext>(
+        latency, /*configured=*/std::nullopt, connection.GetDefaultConnectionConfiguration()));
     connection.Connect();
     echo->heard.acquire(); // now the client is in the room
     for (auto _ : state) {
@@ -117,21 +117,21 @@ void RoomsAtOneMessageASecond(benchmark::State& state)
     constexpr int Threads = 4, RoomsOfThread = 40;
     Servers servers;
     std::vector<std::vector<std::unique_ptr<Member>>> members(Threads);
-    for (auto& own : members)
+    for (auto& membersOfThread : members)
         for (int i = 0; i < RoomsOfThread; ++i) {
             const auto room = servers.OpenRoom();
             for (int player = 0; player < 2; ++player)
-                own.push_back(std::make_unique<Member>(servers.Join(*room, player)));
+                membersOfThread.push_back(std::make_unique<Member>(servers.Join(*room, player)));
         }
     for (auto _ : state) {
         std::vector<std::jthread> threads;
-        for (auto& own : members)
-            threads.emplace_back([&own] {
-                for (const auto& member : own) {
+        for (auto& membersOfThread : members)
+            threads.emplace_back([&membersOfThread] {
+                for (const auto& member : membersOfThread) {
                     member->Send({MessageType::BroadcastOthers, std::vector<uint8_t>(100)});
                     member->Send({MessageType::KeepAlive, std::vector<uint8_t>(10)});
                 }
-                for (const auto& member : own)
+                for (const auto& member : membersOfThread)
                     member->ReadUntil(MessageType::KeepAlive);
             });
     }
