@@ -85,7 +85,8 @@ public:
         EXPECT_EQ(NavigationManager::Instance()->StackSize(), 1u) << "a view is still open: " << View();
     }
 
-    // Counts the packs that are paid for, but from which no card has been picked yet.
+    // Counts the packs that are paid for, but from which no card has been picked yet: the backend's table `packs` holds
+    // no others.
     static int64_t CountOpenPacks() { return Count("packs WHERE player = ?"); }
 
     // Expects that the player has just the cards that were paid for, claimed or won, and sees the backend's balances.
@@ -96,8 +97,8 @@ public:
         const auto countBookings = [](const std::string& what) {
             return Count("bookings WHERE player = ? AND " + what);
         };
-        // Each pack gives one card. A positive amount is a refund, or the price of a sold card. The names of cards
-        // begin with "b_".
+        // Each pack gives one card, whether it was bought or is the reward for a task. A positive amount is a refund,
+        // or the price of a sold card. The names of cards begin with "b_".
         constexpr const char* Pack = "reason = 'booster_pack_premium_picker'";
         const int64_t packs = countBookings("amount < 0 AND " + std::string(Pack)) -
                               countBookings("amount > 0 AND " + std::string(Pack)) +
@@ -175,7 +176,7 @@ private:
                                                                *TournamentHelper::GetActiveTournamentTier());
         };
         do
-            EndTournamentMatch(*LocalPeers::Current().GetBackend(), m_chance.Happens(0.8));
+            EndTournamentMatch(*LocalPeers::Current().GetBackend(), /*won=*/m_chance.Happens(0.8));
         while (!mustClaimFirst() && m_chance.Happens(0.7));
         OpenMenusWithoutPopups();
     }
@@ -187,12 +188,12 @@ private:
     void TouchSomething()
     {
         if (m_chance.Happens(0.1)) return Touch::PressBack();
-        if (View() == "tournaments" && Find("menu/selection").IsActive())
+        if (View() == "tournaments" && Find("menu/selection").IsActive()) // chooses cards for a tournament match
             return m_chance.Happens(0.6) ? PlayTournamentMatches() : ChooseCard();
         SceneObject& view = NavigationManager::Instance()->CurrentView()->GetObject();
         const bool isPage = view.GetName() == "shop" || view.GetName() == "tournaments";
         if (!views.contains(view.GetName()) || (isPage && m_chance.Happens(0.1))) // goes to another view
-            return Tap(viewButtons[static_cast<size_t>(m_chance.Below(viewButtons.size()))], 0);
+            return Tap(viewButtons[static_cast<size_t>(m_chance.Below(viewButtons.size()))], /*seconds=*/0);
         if (const auto cards = PackCards(); !cards.empty() && view.GetName() == "pack_open" && m_chance.Happens(0.5))
             return TapCard(*cards[static_cast<size_t>(m_chance.Below(cards.size()))]);
         // Mostly things that are sold here. If there are none, mostly buttons.
@@ -205,15 +206,15 @@ private:
         else if (const auto items = view.GetComponentsInChildren<ClickableItem>(); !items.empty())
             TapOn(*items[static_cast<size_t>(m_chance.Below(items.size()))]);
     }
-    // Scrolls to the item first if it is in a list.
+    // If the item is in a list, first scrolls it to the middle of the screen.
     void TapOn(const Component& item)
     {
         if (auto* list = item.GetComponentInParent<ScrollRectWithBounce>()) {
-            const float content = list->GetObject().Find("content")->GetTransform().GetLocalPosition().y;
-            list->SetScrollYPosition(content - item.GetTransform().GetPosition().y);
+            const float contentY = list->GetObject().Find("content")->GetTransform().GetLocalPosition().y;
+            list->SetScrollYPosition(contentY - item.GetTransform().GetPosition().y);
             world.Run(0.2);
         }
-        if (const auto* area = item.GetComponent<BoxCollider>()) TapAt(area->GetBounds().GetCenter(), 0);
+        if (const auto* area = item.GetComponent<BoxCollider>()) TapAt(area->GetBounds().GetCenter(), /*seconds=*/0);
     }
 
     Chance m_chance;

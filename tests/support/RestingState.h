@@ -81,6 +81,7 @@ public:
         if (points.GetText() != score) wrong << " shows " << points.GetText() << " for " << score;
         constexpr Vector3 PlaceOfPoints(42, -26, -0.1f); // as in the tile's template
         Compare(wrong, "points", points.GetTransform(), PlaceOfPoints, {0, 0, 0});
+        // The position is relative to the tile's square, or to its place in the hand.
         Compare(wrong, "tile", tile.GetTransform(), {0, 0, 0}, {0, 0, 0});
         Compare(wrong, "node", tile.GetAnimationNode(), {0, 0, 0}, {0, 0, 0});
         const bool isGlowing = tile.GetAnimationNode().GetObject().GetComponentInChildren<BaseEffect>();
@@ -103,7 +104,7 @@ private:
     // else is checked while it runs.
     bool CheckEffects()
     {
-        constexpr int LongestLife = 120; // checks
+        constexpr int LongestLife = 120; // checks: a minute
         std::map<const BaseEffect*, int> ages;
         for (const BaseEffect* effect : Scenes::FindComponents<BaseEffect>()) {
             if (!effect->executionState) continue; // belongs to no running booster
@@ -118,10 +119,10 @@ private:
     static void Compare(std::ostream& wrong, const char* name, const Transform& shown, Vector3 position, Vector3 angles)
     {
         const Vector3 offset = shown.GetLocalPosition() - position, growth = shown.GetLocalScale() - Vector3(1);
-        const float turned = 1 - std::abs(glm::dot(shown.GetLocalRotation(), FromEulerAngles(angles)));
+        const float rotation = 1 - std::abs(glm::dot(shown.GetLocalRotation(), FromEulerAngles(angles)));
         if (glm::length(offset) > 0.1f) wrong << " " << name << " off by " << offset.x << "," << offset.y;
         if (glm::length(growth) > 0.01f) wrong << " " << name << " scaled to " << shown.GetLocalScale().x;
-        if (turned > 0.0001f) wrong << " " << name << " rotated";
+        if (rotation > 0.0001f) wrong << " " << name << " rotated";
     }
 
     struct Fault {

@@ -62,7 +62,8 @@ public:
 private:
     static int Width() { return static_cast<int>(Screen::GetSize().x); }
     static int Height() { return static_cast<int>(Screen::GetSize().y); }
-    // Hides the window by a variable that has to be set before SDL opens it. That is why a function gives the title.
+    // SDL reads the variable that hides the window when `m_window` opens. The window needs its title before that, so
+    // the function that returns the title also sets the variable.
     static const char* HideAndGetTitle()
     {
         setenv("SDL_VIDEODRIVER", "offscreen", 1);

@@ -23,8 +23,9 @@
 #include <string>
 #include <vector>
 
-// What a device shows after a turn, as texts. There is one for each kind of thing on which both devices must agree. In
-// them, "#" marks what is locked, "!" what has been used or played, and "<" stands before the turn that ends an effect.
+// What a device shows after a turn: a text for each kind of thing on which both devices must agree. In these texts, "#"
+// marks what is locked, "!" what has been used or played, "*" a start square, and "<" stands before the turn that ends
+// an effect.
 struct ShownTurn {
     // The last four are effects of boosters: locked tiles and cards, blocked squares, tiles that will burn, and turns
     // that are longer or shorter.
@@ -43,6 +44,7 @@ struct ShownTurn {
             texts[Points] << position << record.m_id << "=" << record.m_score;
             if (tile.IsBlocked())
                 texts[Locks] << position << record.m_id << "<" << GetLastTurn<TurnModifier>(tile.GetObject());
+            // A burning tile is safe once it was played.
             if (const int turn = GetLastTurn<DiscardModifier>(tile.GetObject()); turn > 0 && !tile.IsLockedOnBoard())
                 texts[Embers] << position << record.m_id << "<" << turn;
         };
@@ -76,8 +78,8 @@ struct ShownTurn {
                 if (card->IsLocked()) // "c" for card, in place of a position
                     texts[Locks] << " c" << record->m_id << "<" << GetLastTurn<LockCardModifier>(card->GetObject());
             }
-            for (const int32_t played : cards.GetBoosterExecutionOrder())
-                texts[Cards] << " " << played;
+            for (const int32_t playedId : cards.GetBoosterExecutionOrder())
+                texts[Cards] << " " << playedId;
             texts[Cards] << ";";
         }
         for (const auto* modifier : match.GetTurnTimer().GetObject().GetComponents<TimerTurnModifier>())
@@ -90,7 +92,7 @@ struct ShownTurn {
     std::array<std::ostringstream, KindCount> texts;
 
 private:
-    // Returns the turn at whose begin the last of the object's modifiers ends, or 0 if the object has none.
+    // Returns the turn at whose beginning the last of the object's modifiers ends, or 0 if the object has none.
     template <class Modifier>
     static int GetLastTurn(const SceneObject& object)
     {

@@ -4,8 +4,8 @@
 #include "match/state/GameState.h"
 #include "realtime/schema/match_generated.h"
 
-// Returns the state of a running match, in which every field is set. The values have no other meaning, but differ from
-// each other. The board has 9 x 9 squares, and a third of them are filled.
+// Returns the state of a running match, to be stored or sent by tests. Every field is set, and most values differ, so
+// that no two fields can be confused. The board has 9 x 9 squares, and a third of them are filled.
 inline GameState FullState()
 {
     GameState state;
@@ -21,7 +21,7 @@ inline GameState FullState()
     const auto makeTile = [&](int64_t owner) {
         const char16_t letter = id % 7 == 0 ? u'Å' : static_cast<char16_t>('A' + id % 26);
         ++id;
-        auto tile = std::make_shared<Tile>(letter, id % 10, id, owner);
+        auto tile = std::make_shared<Tile>(letter, /*score=*/id % 10, id, owner);
         tile->m_blockedUntil = id % 3;
         tile->m_burnsAt = id % 3 - 1; // also `Tile::Never`, which is -1
         return tile;
@@ -37,8 +37,9 @@ inline GameState FullState()
             if (x % 3 != 0) continue;
             square.m_filled = square.m_locked = square.m_bonusUsed = true;
             // Tests look for the tile in this corner.
-            square.m_filledWith = x == 0 && y == 8 ? std::make_shared<Tile>(u'Å', 4, 90, state.player2Id)
-                                                   : makeTile(y % 2 == 0 ? state.player1Id : state.player2Id);
+            square.m_filledWith = x == 0 && y == 8
+                                      ? std::make_shared<Tile>(u'Å', /*score=*/4, /*id=*/90, state.player2Id)
+                                      : makeTile(y % 2 == 0 ? state.player1Id : state.player2Id);
         }
     state.m_sender = state.player1Id;
     state.m_player1Status = PlayerGameStatusProto::Active;

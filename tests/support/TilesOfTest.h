@@ -18,7 +18,7 @@ struct TilesOfTest {
         // As when a match begins.
         match.board.SetupBonusSquares();
         match.board.OnBoardChanged.Add(&match.player, &LocalGamePlayer::UpdatePendingScore);
-        match.player.SetTurnStart(0);
+        match.player.SetTurnStart(/*turn=*/0);
     }
 
     static Vector2 PositionOf(const Component& component) { return Vector2(component.GetTransform().GetPosition()); }

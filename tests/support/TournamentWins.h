@@ -16,12 +16,12 @@ inline void SetTournamentWins(Backend& backend, int32_t wins)
     const int64_t player = UserMethods::Player()->userId;
     UserMethods::PlayerState().TournamentWins = wins;
     for (int64_t win = books.CountClaims(player, TournamentWinRule); win < wins; ++win) {
-        const int64_t time = win + 1; // any time, but the books keep each claim only once
+        const int64_t time = win + 1; // another for each win, since the books ignore a claim that they have already
         books.Claim(player, TournamentWinRule, std::to_string(time), time);
     }
 }
 
-// Records a tournament match as the result screen does. The menus show its result when they open next.
+// Records a tournament match as the result screen does. The menus show the match's result when they open next.
 inline void EndTournamentMatch(Backend& backend, bool won)
 {
     if (won)

@@ -47,18 +47,20 @@ std::set<std::string> ReadNames()
                 std::string name(start, end);
                 const bool isFirstPart = start != text.begin() && *std::prev(start) == '"' &&
                                          std::string_view(end, text.end()).starts_with("\" +");
+                // Unless code completes the name, a dot at its end is a full stop.
                 if (!isFirstPart) name.erase(name.find_last_not_of("._") + 1);
                 names.insert(std::move(name));
             }
         }
-    // Code completes "ui." with the name of a hint. As all texts of screens begin with "ui.", all would count as used.
+    // Code completes "ui." with names of hints. If "ui." stayed in the list, every text of a screen would count as
+    // used.
     names.erase("ui.");
     return names;
 }
 
-// Returns whether `names`, which code and assets contain, show that the name is used. It may also stand there in two
-// parts: as a beginning that code completes, or with its last word apart from the rest. A yellow or green sprite is
-// used if the blue one is, since code changes the colour in its name.
+// Returns whether code or assets use the name; `names` are all that they contain. These may have the name in two parts:
+// as a beginning that code completes, or with its last word apart from the rest. A yellow or green sprite is used if
+// the blue one is, since code changes the colour in its name.
 bool IsUsed(const std::string& name, const std::set<std::string>& names)
 {
     if (names.contains(name)) return true;

@@ -48,7 +48,7 @@ std::vector<std::string> FindCycle(const std::string& file, std::vector<std::str
 {
     if (const auto seen = std::ranges::find(path, file); seen != path.end()) return {seen, path.end()};
     const auto found = AllIncludes().find(file);
-    if (found == AllIncludes().end() || done.contains(file)) return {};
+    if (found == AllIncludes().end() || done.contains(file)) return {}; // the first: a library's header
     path.push_back(file);
     for (const std::string& next : found->second)
         if (auto cycle = FindCycle(next, path, done); !cycle.empty()) return cycle;
@@ -75,7 +75,7 @@ TEST(Includes, FormNoCycle)
     std::set<std::string> done;
     for (const auto& [file, includes] : AllIncludes()) {
         std::vector<std::string> path;
-        EXPECT_EQ(FindCycle(file, path, done), std::vector<std::string>{});
+        EXPECT_EQ(FindCycle(file, path, done), std::vector<std::string>{}) << "these files include each other";
     }
 }
 
@@ -93,7 +93,7 @@ TEST(Includes, LeadOnlyToEarlierRooms)
             << file << " is in a folder that CMakeLists.txt doesn't list as a room";
         for (const std::string& include : includes) {
             EXPECT_FALSE(include.starts_with("..")) << file << " must name " << include << " by its path from src";
-            if (AllIncludes().contains(include))
+            if (AllIncludes().contains(include)) // not a library's header
                 EXPECT_LE(indexOfRoom(include), indexOfRoom(file))
                     << file << " includes " << include << ", which belongs to a later room";
         }

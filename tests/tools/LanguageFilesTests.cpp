@@ -18,7 +18,8 @@ TEST(LanguageFiles, AreJoinedAndReportMissingTextsAndFaults)
     LanguageFiles languages(folder);
     EXPECT_EQ(languages.faults, std::vector<std::string>{});
     EXPECT_EQ(languages.untranslated, std::vector<std::string>{});
-    // The curly apostrophe has become a straight one, and the written \n a line end, which JSON also writes as \n.
+    // The curly apostrophe has become a straight one. The backslash and the "n" behind it have become a line end, which
+    // JSON writes as \n.
     EXPECT_EQ(languages.files["en"], R"({"alert":[{"key":"alert.ok","value":"It's\nOK"}],)"
                                      R"("match":[{"key":"match.turn","value":"Your turn"}]})");
 

@@ -57,10 +57,13 @@ const Sample samples[] = {
 class WordDataTest : public testing::TestWithParam<Sample> {
 protected:
     // Reads the dictionaries with words of up to 15 letters; the game's own stop at 9.
-    WordDataTest() : m_folder(Resources::Folder()) { Resources::SetFolder(m_folder.parent_path() / "long_words"); }
-    ~WordDataTest() override { Resources::SetFolder(m_folder); }
+    WordDataTest() : m_gameFolder(Resources::Folder())
+    {
+        Resources::SetFolder(m_gameFolder.parent_path() / "long_words");
+    }
+    ~WordDataTest() override { Resources::SetFolder(m_gameFolder); }
 
-    std::filesystem::path m_folder;
+    std::filesystem::path m_gameFolder; // with the resources of the game
 };
 
 std::vector<std::string> Split(const char* text)
@@ -74,14 +77,15 @@ int CountNodesNotFound(const LetterGraph& graph)
 {
     int notFound = 0;
     std::vector<uint32_t> parents{graph.Start()};
-    std::vector<bool> isFound(LetterGraph::ChildIndexMask + 1); // by node; the largest index is `ChildIndexMask`
+    std::vector<bool> isVisited(LetterGraph::ChildIndexMask + 1); // by node; the largest index is `ChildIndexMask`
     while (!parents.empty()) {
         const uint32_t parent = parents.back();
         parents.pop_back();
+        // Visits the parent's children.
         for (uint32_t node = graph.getOffset(parent); node != 0; node = graph.isEndList(node) ? 0 : node + 1) {
             notFound += graph.Follow(parent, LetterSet(graph.readChar(node))) != node;
-            if (!isFound[node]) parents.push_back(node);
-            isFound[node] = true;
+            if (!isVisited[node]) parents.push_back(node);
+            isVisited[node] = true;
         }
     }
     return notFound;

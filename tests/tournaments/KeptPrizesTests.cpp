@@ -59,7 +59,7 @@ TEST(TournamentLife, AnInterruptedMatchCountsAsLost)
     Preferences::Current().Set("tournamentGame", "true");     // as stored when a match begins
     Preferences::Current().Save();
     phone.world->Run(1);
-    phone.Start();
+    phone.Start(); // closes the game and starts it again
     EXPECT_EQ(UserMethods::PlayerState().TournamentWins, 2);
     EXPECT_EQ(UserMethods::PlayerState().TournamentLosses, 1);
     phone.Start();
@@ -101,7 +101,7 @@ TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
         int32_t wins;
         int64_t coins;
         const char* tileBack;
-        const char* record;
+        const char* record; // of the year, as the player's document keeps it
     };
     const Case cases[] = {
         {"2026-12-20T12:00:00", "2027-01-02T12:00:00", "FEAST OF WINTER", 7, 650, "TileBack_Snow", "winter_2026,7"},
@@ -123,7 +123,7 @@ TEST(TournamentLife, ARunIsPaidOnWhateverDateItIsClaimed)
         phone.Start(given.claimedAt);
         if (MenuOfTest::View() != "tournaments") TabBar::Instance()->ChangeTab(TournamentOfTest::TournamentsPage);
         phone.world->Run(2);
-        phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), TournamentOfTest::ClaimTime);
+        phone.Tap(TournamentOfTest::InRun("wick/bubble/collect"), TournamentOfTest::ClaimTime); // the one-time reward
         EXPECT_EQ(phone.GetBooks().CountOwned(phone.PlayerId(), given.tileBack), 1);
         UserMethods::PlayerState().TournamentLosses = 3; // ends the run
         phone.OpenMenus();
@@ -185,10 +185,11 @@ TEST_F(TournamentOfTest, GivesTheWholePrizeHoweverEarlyItIsClaimed)
         // The backend pays one prize for each entry.
         books.Claim(player, "entry TournamentEntry_wood", std::to_string(seconds), /*now=*/0);
         UserMethods::PlayerState().TournamentWins = 2;
-        ReturnFromWonMatch(0); // the third win, which also brings 5 gems
+        ReturnFromWonMatch(/*seconds=*/0); // the third win, which also brings 5 gems
         UserMethods::PlayerState().TournamentLosses = 3;
         const int64_t coins = books.GetBalance(player, Coins), gems = books.GetBalance(player, Gems);
         world.Run(seconds);
+        // The first tap that has an effect claims the one-time reward, the next one the prize of the run.
         for (int tap = 0; tap < 4 && ShowsRun(); ++tap)
             Claim();
         EXPECT_EQ(books.GetBalance(player, Coins), coins + 80);
@@ -206,7 +207,7 @@ TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
     books.Book(player, Coins, -spent, "test", /*now=*/0); // on another device: this one still shows the money
     Find("popup_queue").SetActive(true);                  // opens the popup that says why the run has ended
     OpenPage(TournamentsPage);
-    for (const bool choosesCards : {false, true}) { // when the refusal arrives
+    for (const bool choosesCards : {false, true}) { // while the refusal arrives
         // The device shows 1,000 coins, though the player has only 50.
         CommerceMethods::LocalPredictCoinChange(1000 - CommerceMethods::AvailableCoins());
         network->delay = 3;
@@ -233,7 +234,7 @@ TEST_F(TournamentOfTest, EndsTheRunIfTheFeeCantBePaid)
     world.Run(2);
     address = right;
     EXPECT_TRUE(ShowsRun()) << "an error other than too little money has ended the run";
-    EXPECT_EQ(CommerceMethods::AvailableCoins(), spent + 50);
+    EXPECT_EQ(CommerceMethods::AvailableCoins(), spent + 50) << "the refused fee wasn't returned";
 }
 
 // The device shows more money than the player has, and the game is closed before the backend refuses the fee.
@@ -315,8 +316,8 @@ TEST_F(TournamentOfTest, KeepsThePrizeWhileAOneTimeRewardIsPending)
     Scenes::Load("Main");
     world.Run(4);
     network->delay = 60;
-    Tap(InRun("claim"), 20); // claims the one-time reward, but gets no answer
-    while (View() != "tournaments")
+    Tap(InRun("claim"), 20);        // claims the one-time reward, but gets no answer
+    while (View() != "tournaments") // closes what the claim has opened
         Back();
     Tap(InRun("claim"), 2); // tries to claim the prize of the run
     EXPECT_EQ(View(), "alert") << "nothing says that the prize can't be claimed yet";

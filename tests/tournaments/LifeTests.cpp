@@ -72,7 +72,7 @@ TEST_F(TournamentOfTest, ContinuesARunOfAnEarlierVersion)
     OpenPage(TournamentsPage);
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "3");
     EXPECT_EQ(State().TournamentBoosterUsages, Hand{"mirror"});
-    EXPECT_FALSE(TournamentMethods::GetCachedTournament());
+    EXPECT_FALSE(TournamentMethods::GetCachedTournament()) << "the run is still stored in the old way, too";
 }
 
 TEST_F(TournamentOfTest, IgnoresARunWhoseTierIsNoLongerConfigured)
@@ -87,8 +87,8 @@ TEST_F(TournamentOfTest, IgnoresARunWhoseTierIsNoLongerConfigured)
 TEST_F(TournamentOfTest, TakesNoFeeThatTheButtonDidntShow)
 {
     OpenPage(TournamentsPage);
-    // On another device, the player has used up the free entry to the tier "wood": there is a record, though without
-    // wins.
+    // On another device, the player has used up the free entry to the tier "wood" of the "LAKE CUP": there is a record,
+    // though without wins.
     const TournamentTier tier = TournamentMethods::GetAllTournaments()[1]->tournamentTiers[0];
     UserMethods::PlayerState().SetTournamentHighestWins({{0, TournamentHelper::GetRecordId(tier)}});
     const int64_t coins = CommerceMethods::AvailableCoins();

@@ -10,7 +10,7 @@ TEST(PrizeStack, CountsInTenStepsAtMost)
     auto& stack = *SceneObject::Instantiate("prize_so_far").GetComponent<TournamentPrizeStack>();
     TextMesh& amount = *stack.GetObject().Find("amount")->GetComponent<TextMesh>();
     const auto count = [&](int32_t from, int32_t to) {
-        stack.SetupPrizeStack(RewardType::Coin, from, Color(), "");
+        stack.SetupPrizeStack(RewardType::Coin, from, Color(), /*prefix=*/"");
         std::string shown;
         amount.OnRefresh.Add(&stack, [&](TextMesh& text) {
             if (!shown.ends_with(text.GetText() + " ")) shown += text.GetText() + " ";
@@ -32,7 +32,7 @@ TEST_F(TournamentOfTest, HidesTheBubbleOfAOneTimeRewardHoweverEarlyItIsTapped)
 {
     UserMethods::PlayerState().ActiveTournamentTier = "wood";
     UserMethods::PlayerState().TournamentWins = 2; // the next win brings 5 gems once a year
-    ReturnFromWonMatch(1);
+    ReturnFromWonMatch(/*seconds=*/1);
     const int64_t gems = CommerceMethods::AvailableGems();
     ASSERT_TRUE(world.RunUntil([] { return Find(InRun("wick/bubble")).IsActive(); }, 10));
     world.Run(0.07); // the bubble is still appearing
@@ -64,16 +64,16 @@ TEST_F(TournamentOfTest, AnimatesWhatAWinAddsToThePrize)
     OpenPage(TournamentsPage);
     Enter("LAKE CUP", WoodTier);
     UserMethods::PlayerState().TournamentWins = 3; // 80 coins, and 40 more with the next one
-    ReturnFromWonMatch(2);
-    const auto flying = [] { return Find(InRun("flying")).GetChildCount(); };
-    for (int frame = 0; flying() == 0 && frame < 200; ++frame)
+    ReturnFromWonMatch(/*seconds=*/2);
+    const auto countFlyingCoins = [] { return Find(InRun("flying")).GetChildCount(); };
+    for (int frame = 0; countFlyingCoins() == 0 && frame < 200; ++frame)
         world.Run(0.02);
-    EXPECT_EQ(flying(), 15u); // no more than 15 coins fly, whatever the amount
+    EXPECT_EQ(countFlyingCoins(), 15u); // no more than 15 coins fly, whatever the amount
     EXPECT_EQ(Audio::CountPosted("CURRENCY_START_FLYING"), 1);
     EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "80");
     world.Run(1.2);
     EXPECT_EQ(Text(InRun("prize/stacks/prize_so_far/amount")), "120");
     world.Run(3);
-    EXPECT_EQ(flying(), 0u);
+    EXPECT_EQ(countFlyingCoins(), 0u);
     EXPECT_EQ(Text(InRun("next/rewards/win/prize_next/amount")), "+40");
 }

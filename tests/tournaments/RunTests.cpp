@@ -30,7 +30,8 @@ TEST_F(TournamentOfTest, CanBePlayedFromTheFeeToThePrize)
     for (int second = 0; second < 40 && Scenes::GetCurrent() != "Board"; ++second)
         world.Run(1);
     ASSERT_EQ(Scenes::GetCurrent(), "Board");
-    EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "true");
+    EXPECT_EQ(Preferences::Current().Get("tournamentGame", ""), "true")
+        << "the match won't count as lost if the game is closed now";
 
     world.Run(6); // until the match has begun
     GameFlow::Instance()->GetGameState().SendPlayerResignedState();
@@ -48,7 +49,7 @@ TEST_F(TournamentOfTest, CanBePlayedFromTheFeeToThePrize)
     OpenPage(TournamentsPage);
     Screen::Save("tournament_lost_one");
 
-    ReturnFromWonMatch(3);
+    ReturnFromWonMatch(/*seconds=*/3); // the win is still being animated
     Screen::Save("tournament_win_lands");
     world.Run(6);
     EXPECT_EQ(Text(InRun("shield/lantern/wins")), "1");

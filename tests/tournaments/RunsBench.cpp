@@ -28,7 +28,7 @@ double MeasureWinChance(int wins, float aim)
 {
     int won = 0;
     for (int seed = 0; seed < MatchesPerWins; ++seed) {
-        BotMatch match(*AIBehaviour::Load(SelectBot(wins, seed)), seed, Language::en, wins);
+        BotMatch match(*AIBehaviour::Load(SelectBot(wins, seed)), seed, Language::en, /*tournamentWins=*/wins);
         const PersonOfTest person(match.client, aim);
         match.Play();
         const GameFlow& flow = *match.client.flow;
@@ -60,7 +60,7 @@ void Measure(benchmark::State& state, float aim)
             chances[static_cast<size_t>(wins)] = MeasureWinChance(wins, aim);
 
         const World world;
-        std::array<int, MaxWins + 1> reached{};
+        std::array<int, MaxWins + 1> reached{}; // how many runs had at least that many wins
         double coins = 0, matches = 0;
         for (int run = 0; run < Runs; ++run) {
             int wins = 0;

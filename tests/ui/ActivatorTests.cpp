@@ -73,7 +73,7 @@ TEST_F(ActivatorTest, WithADisabledActivatorTheObjectChangesAtOnce)
     object.GetComponent<AnimationActivator>()->SetEnabled(false);
     CustomActivate(object, Hide, OwnDelay, RecordCall("hidden "));
     EXPECT_FALSE(object.IsActive());
-    CustomActivate(object, Show, /*delay=*/2, RecordCall("shown")); // the delay has no effect, either
+    CustomActivate(object, Show, /*delay=*/2, RecordCall("shown")); // without an activator, there is no delay
     EXPECT_TRUE(object.IsActive());
     EXPECT_EQ(calls, "hidden shown");
 }
@@ -86,7 +86,7 @@ TEST_F(ActivatorTest, AViewIsInPlaceWhenItRaisesOnWillShow)
     view.OnWillShow.Add(&view, [&] { heightAtEvent = object.GetTransform().GetLocalPosition().y; });
     for (int round = 1; round <= 3; ++round) {
         view.Push(/*animated=*/true);
-        EXPECT_EQ(heightAtEvent, 20) << round;
+        EXPECT_EQ(heightAtEvent, 20) << "the view isn't where its clip ends, in round " << round;
         EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 10) << "the view isn't at the first frame of its clip";
         world.Run(1.1);
         view.Pop(/*animated=*/true);
@@ -110,9 +110,9 @@ TEST_F(ActivatorTest, ChangesBelowAnInactiveParentCountWhenItIsActiveAgain)
         world.Step();
         return object.IsActive();
     };
-    EXPECT_TRUE(activateBelowInactiveParent(true));
+    EXPECT_TRUE(activateBelowInactiveParent(Show));
     EXPECT_EQ(object.GetTransform().GetLocalPosition().y, 20);
-    EXPECT_FALSE(activateBelowInactiveParent(false));
+    EXPECT_FALSE(activateBelowInactiveParent(Hide));
     EXPECT_EQ(calls, "") << "there was a callback, although nothing was animated";
 }
 
@@ -153,7 +153,7 @@ TEST_F(ActivatorTest, HidingDuringTheIdleClipDoesntJump)
 {
     SceneObject& object = AuthoredFiles::Make("swaying");
     CustomActivate(object, Show);
-    world.Run(1.5);
+    world.Run(1.5); // rises for half a second, then sways up to 40
     const auto height = [&] { return object.GetTransform().GetLocalPosition().y; };
     float last = height();
     ASSERT_GT(last, 35);
@@ -185,7 +185,7 @@ TEST_F(ActivatorTest, WithoutAClipTheObjectIsShownAtOnce)
 TEST_F(ActivatorTest, AnAnimatorsTagsEndAShowOrHide)
 {
     SceneObject& object = AuthoredFiles::Make("states");
-    CustomActivate(object, Show, 0.2f, RecordCall("shown "));
+    CustomActivate(object, Show, /*delay=*/0.2f, RecordCall("shown "));
     // The delay and the clip take 0.7 seconds, and `WaitForCall` measures in steps of 0.05.
     EXPECT_NEAR(WaitForCall(), 0.75, 0.08);
     CustomActivate(object, Hide, OwnDelay, RecordCall("hidden "));

@@ -60,7 +60,7 @@ TEST(Dimmer, KeepsWhatThePlayerMayChooseBright)
     EXPECT_EQ(tile->GetLayer(), "_MaskedUI") << "the tile became dark before the rest was bright again";
     dimmer.Dim(*Camera::Main(), FadeSeconds, {other}, /*infoMessageText=*/"", BoosterTargetMask::None,
                /*doneButtonTitle=*/"", /*onDoneButtonPressed=*/{});
-    EXPECT_EQ(tile->GetLayer(), "_BoardUI");
+    EXPECT_EQ(tile->GetLayer(), "_BoardUI") << "the tile is still bright, though another one is to be chosen";
     match.world.Run(1);
     EXPECT_EQ(other->GetLayer(), "_MaskedUI");
     dimmer.UnDim();
@@ -109,7 +109,7 @@ TEST(DimmerMenu, ClosesByATapAfterTheGivenSeconds)
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(card.GetLayer(), "_MainPopup");
     EXPECT_EQ(button.GetLayer(), "Default");
-    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0);
+    EXPECT_EQ(CameraEffects::Main()->GetColorizeEffectUsages(), 0) << "the menus are still tinted";
 
     dimmer.Dim(*Camera::Main(), FadeSeconds, {card}, StayOpen, /*closableAfterTime=*/0, /*onCloseCallback=*/{});
     world.Run(1);

@@ -104,7 +104,7 @@ TEST_F(FittingTest, TextsShrinkToTheirMaximumSize)
     rows.SetWrapWidth(200);
     EXPECT_EQ(rows.GetLineCount(), 2);
     EXPECT_GT(rows.GetScale().x, 0.6f);
-    // "^C33FFFFFF" only sets the colour. The word would fit on two lines, but only if it was broken.
+    // "^C33FFFFFF" only sets the colour. The long word mustn't be broken to fill the second line.
     rows.SetText("^C33FFFFFFGlückswürfelbecher");
     EXPECT_EQ(rows.GetLines(), "Glückswürfelbecher");
     EXPECT_GT(rows.GetScale().x, 0.6f);
@@ -173,7 +173,7 @@ TEST_F(FittingTest, CamerasAndBackgroundsFitScreensOfEveryShape)
                              Case{{900, 1334}, 1, {900, 1334}, false}, Case{{901, 1334}, 1, {901, 1334}, true},
                              Case{{600, 1334}, 0.8f, {750, 1667.5f}, false}}) {
         Screen::SetSize(test.pixels);
-        const Vector2 roundedUp = glm::ceil(test.visible - 0.01f);
+        const Vector2 roundedUp = glm::ceil(test.visible - 0.01f); // 750.001, too, becomes 750
         EXPECT_FLOAT_EQ(main.GetZoom(), test.zoom);
         EXPECT_FLOAT_EQ(deep.GetZoom(), test.zoom)
             << "the perspective camera hasn't the zoom that the main camera needs";
@@ -203,6 +203,7 @@ TEST_F(FittingTest, BarsLeaveRoomForANotch)
                       isNotched ? Vector2(0, -82) : Vector2(9, -10));
         EXPECT_EQ(bars.Find("bottom")->GetComponent<CameraAnchor>()->GetOffset().y, isNotched ? 32 : 0);
         EXPECT_EQ(size("top"), isNotched ? Vector2(700, 212) : Vector2(700, 140));
+        // With a notch, the lower bar also becomes as wide as the upper one.
         EXPECT_EQ(size("bottom"), isNotched ? Vector2(700, 142) : Vector2(600, 110));
         EXPECT_EQ(size("chosen"), size("bottom"));
     }

@@ -107,7 +107,7 @@ TEST_F(GalleryTest, OpensAndClosesViewsByTouchAndBackKey)
     EXPECT_FALSE(world.WantsToQuit());
     RecordingDevice::Current().platform = "linux";
     Scenes::SetFocus(true);
-    world.Step(3); // the first frame after a long halt
+    world.Step(/*seconds=*/3); // the first frame after a long halt
     Touch::PressBack();
     world.Run(2);
     EXPECT_FALSE(world.WantsToQuit()) << "a key that was still held when the window got the focus has closed the game";
@@ -118,6 +118,7 @@ TEST_F(GalleryTest, OpensAndClosesViewsByTouchAndBackKey)
 
 TEST_F(GalleryTest, ButtonsUnderTheMouseAreLighter)
 {
+    // Returns the names of all buttons whose face has the lighter shader, "lit".
     const auto lighterButtons = [this] {
         world.Run(0.05);
         std::string names;
@@ -187,7 +188,7 @@ TEST_F(GalleryTest, AlertsWaitUntilNoOtherViewIsOpening)
     EXPECT_EQ(RecordingDevice::Current().openedAddresses, std::vector<std::string>{"https://tarnwick.example/help"});
     EXPECT_EQ(Top(), "alert") << "the link's button has closed the alert";
 
-    Alert::Instance()->Show("text", "title", {}, CloseByTapBeside);
+    Alert::Instance()->Show("text", "title", /*actions=*/{}, CloseByTapBeside);
     EXPECT_TRUE(log.Contains("Will not display modal alert with missing action"));
 }
 
@@ -240,7 +241,7 @@ TEST_F(GalleryTest, TheShadeStaysUntilItsPopupCloses)
 // Whatever the player and the game do at the same time, all animations must end, and every view must close again.
 TEST_F(GalleryTest, RandomPushesPopsAndTapsLeaveNoViewStuck)
 {
-    const char* views[] = {"gallery_root", "gallery_page", "gallery_popup", "alert"};
+    const char* views[] = {"gallery_root", "gallery_page", "gallery_popup", "alert"}; // the root is never pushed
     for (int32_t seed = 1; seed <= 5; ++seed) {
         Random::Seed(seed);
         for (int i = 0; i < 200; ++i) {
