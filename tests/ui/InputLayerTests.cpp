@@ -34,11 +34,11 @@ TEST(InputLayers, GetTouchesAgainWhenEnabledAsOftenAsDisabled)
     EXPECT_EQ(enabledCameras(), "boardmenu");
 
     BoxCollider& collider = scene.AddComponent<BoxCollider>();
-    layers.EnableCollider(collider);
+    layers.EnableCollider(collider); // has no effect, either
     layers.DisableCollider(collider);
     layers.DisableCollider(collider);
     layers.EnableCollider(collider);
-    EXPECT_FALSE(collider.IsEnabled());
+    EXPECT_FALSE(collider.IsEnabled()) << "one call has enabled what was disabled twice";
     layers.EnableCollider(collider);
     EXPECT_TRUE(collider.IsEnabled());
 }
@@ -62,11 +62,11 @@ TEST(InputLayers, AreDisabledWhileAPopupIsOpen)
     world.Run(0.1);
 
     NavigationManager::Instance()->Push(popup);
-    EXPECT_EQ(locksWhenShown, 1) << "the board still gets touches when the popup is about to open";
+    EXPECT_EQ(locksWhenShown, 1) << "the board still gets touches when the popup begins to open";
     world.Run(0.5);
     NavigationManager::Instance()->Push(*scene.Find("page")->GetComponent<ViewController>());
     world.Run(0.5);
-    EXPECT_EQ(locks, 0) << "the page that covers the popup gets no touches";
+    EXPECT_EQ(locks, 0) << "the board is still disabled, although a page covers the popup";
     NavigationManager::Instance()->Pop();
     world.Run(0.5);
     EXPECT_EQ(locks, 1);

@@ -14,6 +14,7 @@ struct LanguageProviderTest : testing::Test {
 
     LanguageProviderTest() { world.Step(); }
     void Load(const char* json) { provider.SetUpFromJSON(*JsonValue::Parse(json)); }
+    // Returns a callback that records the text that it gets, behind the name.
     LanguageCallback RecordText(std::string name = {})
     {
         return [this, name](const std::string* text) { received.push_back(name + (text ? *text : "null")); };
@@ -33,7 +34,7 @@ TEST_F(LanguageProviderTest, ReturnsTheKeyForAMissingText)
 
     Load(
         R"({"one": [{"key": "a.b", "value": "old"}, {"key": "empty", "value": ""}], "two": [{"key": "a.b", "value": "new"}]})");
-    EXPECT_EQ(received, Texts{"new"});
+    EXPECT_EQ(received, Texts{"new"}) << "the last of two entries with the same key doesn't count";
     EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("a.b"), "new");
     EXPECT_EQ(LanguageProvider::GetNamedTextImmediate("empty"), "");
     EXPECT_EQ(log.Lines(), Texts{});

@@ -57,10 +57,10 @@ TEST_F(LanguageTest, ThePickerStepsThroughTheLanguagesAndReloadsTheScene)
     world.Step();
     EXPECT_TRUE(picker) << "the scene was reloaded for the same language";
 
-    // Another picker changes the language.
+    // The language is changed elsewhere, as by a tap on the button "german".
     LanguageSelection::SetAppLanguage(Scenes::FindComponent<LanguageButtonMenu>()->GetLocale());
     LanguageSelection::SetLocaliseFileFromLanguage();
-    EXPECT_EQ(ShownLanguage(), "Deutsch");
+    EXPECT_EQ(ShownLanguage(), "Deutsch") << "the picker doesn't follow";
     picker->NextClicked(); // back to English
 
     settings->TriggerOnWillShow();
@@ -104,10 +104,10 @@ TEST_F(LanguageTest, FindsTheLanguageForALocale)
     EXPECT_EQ(table.GetLanguageFor("en", "en_GB"), "british");
     EXPECT_EQ(table.GetLanguageFor("en", "en-GB"), "british");
     EXPECT_EQ(table.GetLanguageFor("en", "en_US"), "loose");
-    EXPECT_EQ(table.GetLanguageFor("da", "da_GL"), "");
+    EXPECT_EQ(table.GetLanguageFor("da", "da_GL"), ""); // the table has Danish for Denmark only
     EXPECT_EQ(table.GetLanguageFor("da", ""), "");
 
-    // The country counts as much as the language.
+    // Either the language or the country is enough. If they differ, the first of sv, fr, de, it and es counts.
     for (const auto& [locale, language] :
          {std::pair{"fi_SE", Language::sv}, {"sv_FI", Language::sv}, {"pt_BR", Language::en}, {"de_FR", Language::fr}})
         EXPECT_EQ(LanguageSelection::GetLanguageFromString(locale), language) << locale;

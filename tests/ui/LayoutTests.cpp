@@ -50,7 +50,8 @@ TEST_F(LayoutTest, FixedLayoutFillsRowsWithActiveChildren)
     EXPECT_EQ(layout.GetNumberOfRows(), 2);
     EXPECT_EQ(PositionsIn(object), (Positions{{50, -25}, {160, -25}, {0, 0}, {270, -25}, {50, -80}, {160, -80}}));
 
-    // There are no more columns than children, and the middle of what a child shows counts, not its origin.
+    // There are no more columns than children. The second panel's origin is now its upper left corner, but still its
+    // middle is placed in the middle of the cell.
     for (int i = 5; i > 1; --i)
         object.GetChild(static_cast<size_t>(i)).Destroy();
     object.GetChild(1).GetComponent<SlicedSprite>()->SetAnchor(Anchor::UpperLeft);
@@ -99,7 +100,7 @@ TEST_F(LayoutTest, CellsCanGetTheSizeOfTheLargestChild)
     AddPanel(object, {45, 35}).GetTransform().SetLocalScale(2);
     layout.CalculateMaximumCellDimensions();
     EXPECT_EQ(layout.GetCellDimensions(), Vector2(90, 70));
-    layout.RepositionChildren(); // the template gives no number of columns, which makes one
+    layout.RepositionChildren(); // in one column, since the template gives no number
     EXPECT_EQ(layout.GetNumberOfRows(), 3);
 }
 
@@ -190,7 +191,7 @@ TEST_F(LayoutTest, DisplayUtilsChangeTheActiveObjectsBelowTheTarget)
     EXPECT_EQ(enabledParts(), "rc -c rc ");
 
     DisplayUtils::SetLayer(top, "Board", WithoutChildren);
-    EXPECT_EQ(top.GetLayer() + shown.GetLayer(), "BoardDefault");
+    EXPECT_EQ(top.GetLayer() + shown.GetLayer(), "BoardDefault"); // the layers "Board" and "Default"
     DisplayUtils::SetLayer(top, "Board");
     EXPECT_EQ(shown.GetLayer() + hidden.GetLayer(), "BoardDefault");
     DisplayUtils::SetSortingLayerName(top, "Popup");

@@ -25,7 +25,7 @@ struct ListGalleryTest : testing::Test {
     Log::Capture log;
     Ref<ScrollRectWithBounce> list;
     Ref<PagingScrollView> slides;
-    std::vector<std::string> opened;
+    std::vector<std::string> opened; // the names in the rows that were tapped
 
     ListGalleryTest()
     {
@@ -120,7 +120,7 @@ TEST_F(ListGalleryTest, RandomTouchesAndCallsLeaveNoListStuck)
     for (int32_t seed = 1; seed <= 5; ++seed) {
         Random::Seed(seed);
         for (int i = 0; i < 300; ++i) {
-            const int finger = Random::Range(0, 2);
+            const int finger = Random::Range(0, 2); // 0 or 1
             switch (Random::Range(0, 12)) {
             case 0:
                 list->GetObject().SetActive(!list->GetObject().IsActive());

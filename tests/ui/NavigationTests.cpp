@@ -14,10 +14,10 @@ namespace {
 // Shows and hides its object within a fixed time, by the same rules as the game's activators.
 class SlowActivator : public CustomActivator {
 public:
-    void Show(std::optional<float>, ActivatorCallback callback) override { Play(true, std::move(callback)); }
+    void Show(std::optional<float>, ActivatorCallback callback) override { Play(/*show=*/true, std::move(callback)); }
     void Hide(ActivatorCallback callback) override
     {
-        if (GetObject().IsActive() && !m_hiding) Play(false, std::move(callback));
+        if (GetObject().IsActive() && !m_hiding) Play(/*show=*/false, std::move(callback));
     }
     bool IsActive() const override { return m_active; }
 
@@ -41,8 +41,8 @@ private:
 };
 REGISTER_COMPONENT(SlowActivator)
 
-// R is the root. S, D and E are full views, E without history. P and Q are popups. T (a popup) and U (a full view) have
-// no animation.
+// R is the root. S, D and E are full views; E isn't shown again after another full view has covered it. P and Q are
+// popups. T (a popup) and U (a full view) have no animation.
 constexpr const char* Views = R"({"children": [
     {"name": "R", "components": [{"type": "ViewController"}, {"type": "SlowActivator"}]},
     {"name": "S", "components": [{"type": "ViewController", "m_viewName": "TournamentPrizeLadder"}, {"type": "SlowActivator"}]},
@@ -135,8 +135,8 @@ struct NavigationTest : testing::Test {
 TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
 {
     struct Case {
-        const char* before; // steps for `Do` that lead to the case …
-        const char* steps;  // … and those whose events count
+        const char* before; // the steps for `Do` that come first
+        const char* steps;  // the steps for `Do` whose events are checked
         std::string events;
         std::string visible;
         std::string top;
@@ -149,18 +149,19 @@ TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
         {"S P", "D", "S- P- D+ S. P. [P.] D! ", "D", "D"},
         {"S P D", "pop", "D- P+ S+ D. P! [P!] S! ", "SP", "P"},
         {"S P", "pop", "P- [P-] P. [P.] ", "S", "S"},
-        // A view without history is removed when a full view above it is popped, but not when a popup is.
+        // E is skipped when a full view above it is popped, but not when a popup is.
         {"E D", "pop", "D- R+ D. R! ", "R", "R"},
         {"E P", "pop", "P- [P-] P. [P.] ", "E", "E"},
         // Only the top popup and one view below it are hidden.
         {"S P Q", "D", "P- Q- D+ P. [P.] Q. [Q.] D! ", "SD", "D"},
         // The second push waits until the first animation of the first push has ended.
         {"", "S,D", "R- S+ R. S- D+ S. D! ", "D", "D"},
+        // A view that is being pushed isn't pushed again, and a pop during another one is dropped.
         {"", "S,S,S", "R- S+ R. S! ", "S", "S"},
         {"S", "pop,pop", "S- R+ S. R! ", "R", "R"},
         {"S P", "pop:P", "P- [P-] P. [P.] ", "S", "S"},
         {"S P Q", "pop:P", "P- [P-] P. [P.] ", "SQ", "Q"},
-        {"S", "pop:D", "", "S", "S"},
+        {"S", "pop:D", "", "S", "S"},         // isn't on the stack
         {"S D", "pop:S", "S- S. ", "D", "D"}, // covered already, so nothing is left to animate
         // If the view S below the popup P is popped, the root below S is shown.
         {"S P", "pop:S", "S- R+ S. R! ", "RP", "P"},
@@ -170,6 +171,7 @@ TEST_F(NavigationTest, RaisesTheEventsOfEachPushAndPopInOrder)
         {"S D", "to:R", "D- S- S. R+ D. R! ", "R", "R"},
         // Pops the top view, then all others from the root up, and pushes the root again.
         {"S P", "home", "P- [P-] R- R. S- R+ P. [P.] R! S. ", "R", "R"},
+        // S is on the stack already, and becomes its lowest view. D isn't, and is pushed first.
         {"S D", "root:S", "", "D", "D"},
         {"S", "root:D", "S- D+ S. D! ", "D", "D"},
         {"", "S,root:D", "R- S+ R. S- D+ S. D! ", "D", "D"},
@@ -210,9 +212,9 @@ TEST_F(NavigationTest, PushesByNameAndSetsTheFrameRateOfTheTopView)
     Do("pop");
     EXPECT_EQ(Time::GetTargetFrameRate(), 60) << "the frame rate is still that of the popped view";
 
-    navigation->Push(ViewNames::OutOfCurrencyPopup);
+    navigation->Push(ViewNames::OutOfCurrencyPopup); // no view here has this name
     EXPECT_TRUE(log.Contains("Could not find the view"));
-    Do("to:D to:P");
+    Do("to:D to:P"); // D is the top view, and P was popped
     EXPECT_TRUE(log.Contains("Target view is already active. Doing nothing."));
     EXPECT_TRUE(log.Contains("Target view not part of the view stack. Doing nothing."));
 }

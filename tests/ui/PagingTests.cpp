@@ -55,7 +55,7 @@ struct PagingTest : testing::Test {
         world.Step();
     }
     float Offset() const { return content->GetLocalPosition().x; }
-    // Moves a finger by `way` within a frame, and then holds it still for `hold` seconds.
+    // Presses, moves the finger by `way` within a frame, and then holds it still for `hold` seconds.
     void Drag(float way, double hold = 0.3)
     {
         Touch::Press(0, 0);
@@ -83,7 +83,7 @@ TEST_F(PagingTest, CreatesOnlyVisiblePages)
     EXPECT_EQ(pages->GetCurrentPage(), 0);
     const SceneObject* first = &content->GetObject().GetChild(0);
     Drag(-350);
-    Drag(-300); // now at -950: pages 1 and 2
+    Drag(-300); // by 950 in all: pages 1 and 2 are visible
     EXPECT_EQ(shown, (std::vector{0, 1, 2}));
     EXPECT_EQ(content->GetObject().GetChildCount(), 2u) << "the first page's object wasn't used again";
     EXPECT_EQ(first->GetTransform().GetLocalPosition().x, 2 * PageDistance);
@@ -106,6 +106,7 @@ TEST_F(PagingTest, MovesSmoothlyToTheNearestPage)
         float last; // the distance moved in the frame before the release
         int page;
     };
+    // Beyond half the distance between two pages, 305, the next page is the nearest.
     for (const Case& test : {Case{-290, 0, 0}, {-305, 0, 0}, {-320, 0, 1}, {-320, -0.5f, 1}, {-400, -30, 1}}) {
         content->SetLocalPosition({0, 0, 0});
         Drag(test.way);
@@ -163,9 +164,10 @@ TEST_F(PagingTest, ItemsSnapToTheStartAndGrowThere)
     EXPECT_FLOAT_EQ(items.GetChild(1).GetTransform().GetLocalScale().x, 1.1f);
     Release();
     world.Run(0.2);
+    // The area is on its way from 150 to 200 of the 600 units to scroll.
     EXPECT_GT(area.GetValue(), 0.25f);
     EXPECT_LT(area.GetValue(), 1.0f / 3);
     world.Run(0.5);
-    EXPECT_FLOAT_EQ(area.GetValue(), 200.0f / 600); // the second item is at 200 of the 600 units to scroll
+    EXPECT_FLOAT_EQ(area.GetValue(), 200.0f / 600);
     EXPECT_NEAR(items.GetChild(1).GetTransform().GetPosition().x, 0, 0.01);
 }

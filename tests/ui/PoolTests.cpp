@@ -36,7 +36,7 @@ TEST_F(PoolTest, CopiesAreUsedAgainTheOldestFirst)
     EXPECT_EQ(&pools.GetFromPool(row), &b);
 
     Log::Capture log;
-    pools.ReturnToPool(pools.GetObject());
+    pools.ReturnToPool(pools.GetObject()); // comes from no pool
     EXPECT_TRUE(log.Contains("Trying to pool the unpoolable..."));
 }
 
@@ -51,7 +51,7 @@ TEST_F(PoolTest, ClearingForgetsCopiesInUse)
     EXPECT_EQ(cleared, 0);
     world.Run(0.1);
     EXPECT_EQ(cleared, 1);
-    EXPECT_EQ(pools.GetObject().GetChildCount(), 1u) << "not only the copy in use is left";
+    EXPECT_EQ(pools.GetObject().GetChildCount(), 1u) << "free copies are left, or the copy in use is gone";
     pools.ReturnToPool(*used);
     EXPECT_FALSE(used) << "the cleared pool has taken a copy back";
 }

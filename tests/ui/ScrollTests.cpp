@@ -179,9 +179,9 @@ TEST_F(ScrollTest, FollowsTheMouseWheel)
         Touch::TurnWheel(-0.1f);
         world.Step();
     }
-    EXPECT_NEAR(turn(0), 2 * notch, 0.1);
-    EXPECT_EQ(turn(9), 0);    // up to the start
-    EXPECT_EQ(turn(-9), 600); // down to the end
+    EXPECT_NEAR(turn(0), 2 * notch, 0.1); // `turn(0)` only waits until the list has arrived
+    EXPECT_EQ(turn(9), 0);                // up to the start
+    EXPECT_EQ(turn(-9), 600);             // down to the end
 
     Touch::TurnWheel(1);
     world.Run(0.05);
@@ -229,17 +229,17 @@ TEST_F(ScrollTest, CanBeScrolledAndResizedByCode)
 TEST_F(ScrollTest, CantBeScrolledBehindPopups)
 {
     SceneObject& views = AuthoredFiles::Make("views");
-    // The list looks for the navigation when it starts.
+    // A list looks for the navigation when it starts, so this takes a new one.
     list = SceneObject::Instantiate(list->GetObject()).GetComponent<ScrollRectWithBounce>();
     content = list->GetObject().Find("content")->GetTransform();
     world.Run(0.1);
     NavigationManager& navigation = *views.GetComponent<NavigationManager>();
     Press();
-    Move(0, -300);
+    Move(0, -300); // pulls the list beyond its start
     navigation.Push(*views.Find("popup")->GetComponent<ViewController>());
     Move(0, -350);
     world.Run(1);
-    EXPECT_EQ(Offset(), 0) << "the list didn't return from beyond its end";
+    EXPECT_EQ(Offset(), 0) << "the list didn't return to its start";
     EXPECT_FALSE(list->IsScolling());
     Release();
     Press();
@@ -263,7 +263,7 @@ TEST_F(ScrollTest, AFullScreenListIsAsHighAsTheScreenWithoutTheBars)
     SceneObject::Create("tabs").AddComponent<BarOfTest>();
     const auto& full = *AuthoredFiles::Make("full_list").GetComponent<ScrollRectWithBounce>();
     world.Step();
-    EXPECT_EQ(full.GetVisibleAreaLength(), 1334 - 100 - 2 * 134);
+    EXPECT_EQ(full.GetVisibleAreaLength(), 1334 - 100 - 2 * 134); // without the padding and two bars
 }
 
 TEST_F(ScrollTest, OnlyTheListOrThePagerAroundItMoves)
@@ -292,6 +292,7 @@ TEST(ScrollLayout, PlacesChildrenOneAfterAnother)
         const char* settings;
         std::vector<Vector3> positions; // of a panel of 60 x 50, an inactive one, and a panel of 40 x 30
     };
+    // The children come from (7, 7, 3). `m_useYOnly` keeps their x and z, `m_ignoreZLed` only their z.
     const Case cases[] = {
         {R"("m_layoutDirection": "Down", "m_padding": 10)", {{0, -25, 0}, {0, -60, 0}, {0, -85, 0}}},
         {R"("m_layoutDirection": "Right")", {{30, 0, 0}, {60, 0, 0}, {80, 0, 0}}},

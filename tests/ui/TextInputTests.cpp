@@ -24,6 +24,7 @@ REGISTER_COMPONENT(ListenerOfTest)
 constexpr float LabelStart = -230 + 3; // the field's left edge, and the caret's gap
 
 // Two text fields of the game: the first at y = 0, the second, for a password, at -200. The send button is at -400.
+// In `set`, ".." stands before the names of the text field's own members.
 struct TextInputTest : testing::Test {
     AuthoredFiles files{
         {"clips/caret.json", "{}"}, // replaces the clip that the game's text field plays
@@ -82,7 +83,7 @@ TEST_F(TextInputTest, GetsTypedTextWhileItIsSelected)
     EXPECT_TRUE(Shows("placeholder") && Shows("rest"));
     EXPECT_EQ(field->GetObject().Find("placeholder")->GetComponent<TextMesh>()->GetText(), "Write");
     Keyboard::Type("x");
-    EXPECT_EQ(field->GetText(), "");
+    EXPECT_EQ(field->GetText(), "") << "the field gets text before it is selected";
 
     Tap(0);
     EXPECT_TRUE(field->IsFocus() && Shows("cursor") && Shows("active"));
@@ -103,11 +104,11 @@ TEST_F(TextInputTest, GetsTypedTextWhileItIsSelected)
 TEST_F(TextInputTest, IsDeselectedByAPressElsewhereAndByKeys)
 {
     struct Case {
-        std::function<void()> end;
+        std::function<void()> deselect;
         bool opensSecond; // the second field has the keyboard then
     };
-    const Case cases[] = {{[&] { Tap(300); }, false},
-                          {[&] { Tap(-200); }, true},
+    const Case cases[] = {{[&] { Tap(300); }, false}, // beside the fields
+                          {[&] { Tap(-200); }, true}, // the second field
                           {[&] { Field("second")->SetFocus(); }, true},
                           {[&] { Keyboard::Press(EditKey::Done); }, false},
                           {[&] {
@@ -122,10 +123,10 @@ TEST_F(TextInputTest, IsDeselectedByAPressElsewhereAndByKeys)
         Tap(0); // a second tap doesn't deselect the field
         EXPECT_TRUE(field->IsFocus());
         events.clear();
-        test.end();
-        EXPECT_EQ(events, "finished ") << &test - cases;
+        test.deselect();
+        EXPECT_EQ(events, "finished ") << "case " << &test - cases;
         EXPECT_FALSE(field->IsFocus());
-        EXPECT_EQ(Keyboard::IsOpen(), test.opensSecond) << &test - cases;
+        EXPECT_EQ(Keyboard::IsOpen(), test.opensSecond) << "case " << &test - cases;
     }
 }
 
@@ -173,7 +174,7 @@ TEST_F(TextInputTest, ShowsTheCaretAfterSpacesAndOnTheSecondLine)
     EXPECT_GT(behindSpaces, behindWord + 5);
     Keyboard::Press(EditKey::Left);
     world.Step();
-    EXPECT_NEAR(CursorX(), (behindWord + behindSpaces) / 2, 0.1);
+    EXPECT_NEAR(CursorX(), (behindWord + behindSpaces) / 2, 0.1); // between the two spaces
 
     field->GetInputLabel().SetWrapWidth(200);
     field->SetText("some words on two lines");
@@ -188,7 +189,7 @@ TEST_F(TextInputTest, PasswordsAreMasked)
 {
     TextInputTW& password = *Field("second");
     password.SetText("åäö1");
-    EXPECT_EQ(Label(password), "****");
+    EXPECT_EQ(Label(password), "****"); // also stands for an empty `passwordChar`
     EXPECT_EQ(password.GetText(), "åäö1");
 }
 

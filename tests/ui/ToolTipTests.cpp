@@ -48,8 +48,8 @@ TEST_F(ToolTipTest, IsAboveOrBelowItsTargetAndInsideTheScreen)
     const SlicedSprite& bubble = *object.Find("bubble")->GetComponent<SlicedSprite>();
     for (const Case& test :
          {Case{{0, 0, 0}, 0, true}, Case{{360, 0, 0}, FarthestX, true}, Case{{-300, 620, 0}, -FarthestX, false}}) {
-        tip.ShowToolTip(test.target, {72, 60, 0}, test.isAbove ? "coins" : "gems", "wait", ToolTip::TitleColor::White,
-                        "5 min");
+        tip.ShowToolTip(test.target, /*size=*/{72, 60, 0}, test.isAbove ? "coins" : "gems", "wait",
+                        ToolTip::TitleColor::White, "5 min");
         EXPECT_EQ(PositionOf(object).x, test.x);
         EXPECT_EQ(PositionOf(object).y, test.target.y + (HalfTarget + Arrow) * (test.isAbove ? 1 : -1));
         EXPECT_EQ(bubble.GetAnchor(), test.isAbove ? Anchor::LowerCenter : Anchor::UpperCenter);
@@ -67,7 +67,7 @@ TEST_F(ToolTipTest, ClosesAtAnyTouchAndWhenTheWindowIsResized)
     ToolTip& tip = *ToolTip::Instance();
     world.Step();
     const auto show = [&](const char* title) {
-        tip.ShowToolTip({0, 0, 0}, {10, 10, 0}, title, "wait", ToolTip::TitleColor::Green);
+        tip.ShowToolTip({0, 0, 0}, /*size=*/{10, 10, 0}, title, "wait", ToolTip::TitleColor::Green);
     };
     tip.Hide(); // has no effect while the tooltip is hidden
     show("coins");
@@ -90,7 +90,7 @@ TEST_F(ToolTipTest, ClosesAtAnyTouchAndWhenTheWindowIsResized)
 
     show("coins");
     object.SetActive(false); // as when its screen is hidden
-    show("coins");
+    show("coins");           // must work again
     world.Run(0.5);
     Touch::Tap(300, 300);
     world.Run(0.5);
@@ -124,7 +124,7 @@ TEST(ToolTips, CloseWhenThePlayerLeavesTheirView)
 
     menu.Tap("menu/tabs/cards", 0.1);
     menu.Tap(Coins, 1);
-    EXPECT_TRUE(isShown()) << "the tooltip has closed, although only its own page was still opening";
+    EXPECT_TRUE(isShown()) << "the tooltip has closed when its own page had finished opening";
     NavigationManager::Instance()->Push(*menu.Find("inbox_view").GetComponent<ViewController>());
     menu.world.Run(1);
     EXPECT_FALSE(isShown());
@@ -137,7 +137,8 @@ TEST_F(ToolTipTest, InPerspectiveOnlyTheBubbleIsShiftedIntoTheScreen)
     // A card at x = 300 needs a shift of 85 units: half the bubble is 150 wide, and the screen ends at 375, with a
     // margin of 10.
     for (const auto& [x, shift] : {std::pair{0.0f, 0.0f}, {-300.0f, 85.0f}, {300.0f, -85.0f}}) {
-        ToolTipPerspective::Instance()->ShowToolTip({x, 200, 0}, {0, 0, 0}, "coins", "wait", Color::Hex(0xFFCB52));
+        ToolTipPerspective::Instance()->ShowToolTip({x, 200, 0}, /*size=*/{0, 0, 0}, "coins", "wait",
+                                                    Color::Hex(0xFFCB52));
         EXPECT_EQ(PositionOf(object), Vector3(x, 80, 0)) << "the tooltip isn't 120 units below the card's middle";
         EXPECT_NEAR(PositionOf(*object.Find("bubble")).x, shift, 0.01);
         EXPECT_NEAR(PositionOf(*object.Find("texts")).x, shift, 0.01);

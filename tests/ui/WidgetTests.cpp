@@ -155,8 +155,8 @@ TEST_F(WidgetTest, ObjectsReturnToTheirPositionUprightAndAtFullSize)
     transform.SetLocalEulerAngles({0, 0, 40});
     transform.SetLocalScale(2);
     int arrived = 0;
-    mover.StartReturnLocal({0, 0, 0}, 1, [&] { ++arrived; });
-    world.Run(0.5);
+    mover.StartReturnLocal({0, 0, 0}, /*overTime=*/1, [&] { ++arrived; });
+    world.Run(0.5); // half of the way from (100, 200)
     EXPECT_NEAR(transform.GetLocalPosition().x, 50, 4);
     EXPECT_NEAR(transform.GetLocalScale().x, 1.5, 0.05);
     EXPECT_NEAR(transform.GetLocalEulerAngles().z, 20, 2);
@@ -164,7 +164,7 @@ TEST_F(WidgetTest, ObjectsReturnToTheirPositionUprightAndAtFullSize)
     world.Run(1);
     EXPECT_EQ(arrived, 0);
 
-    mover.StartReturnLocal({7, 8, 9}, 0, [&] { ++arrived; });
+    mover.StartReturnLocal({7, 8, 9}, /*overTime=*/0, [&] { ++arrived; });
     EXPECT_EQ(arrived, 1);
     EXPECT_EQ(transform.GetLocalPosition(), Vector3(7, 8, 9));
     EXPECT_EQ(transform.GetLocalScale(), Vector3(1));
@@ -218,7 +218,7 @@ TEST_F(WidgetTest, SpritesAndTextsFadeTogether)
     const Sprite& sprite = *object.Find("s")->GetComponent<Sprite>();
     EXPECT_EQ(sprite.GetAlpha(), 0) << "the sprite is visible at the start";
     alpha.SetAlpha(0.5f);
-    EXPECT_EQ(sprite.GetAlpha(), 0.25f);
+    EXPECT_EQ(sprite.GetAlpha(), 0.25f); // 0.5 times the template's `m_detailAlpha`
     EXPECT_EQ(object.Find("t")->GetComponent<TextMesh>()->GetAlpha(), 0.25f);
 }
 
@@ -238,7 +238,7 @@ TEST_F(WidgetTest, AClipAnimatesTheSizeOfAPanel)
 TEST_F(WidgetTest, ARingHasAHole)
 {
     const Mesh& ring = AuthoredFiles::Make("ring").GetComponent<MeshRenderer>()->GetMesh();
-    ASSERT_EQ(ring.positions.size(), 8u);
+    ASSERT_EQ(ring.positions.size(), 8u); // four outer corners, and then the four of the hole
     EXPECT_EQ(ring.positions[0], Vector3(-0.5f, 0.5f, 0));
     EXPECT_EQ(ring.positions[4], Vector3(-0.25f, 0.25f, 0));
     EXPECT_EQ(ring.uvs[1], Vector2(1, 1));
@@ -268,7 +268,7 @@ TEST_F(WidgetTest, IconsStayAtBothEndsOfAText)
     for (const char* words : {"HARVEST", "CUP"}) {
         text.SetText(words);
         world.Step();
-        const float side = text.GetEstimatedBounds().Width() / 2 + 10;
+        const float side = text.GetEstimatedBounds().Width() / 2 + 10; // with the padding
         EXPECT_FLOAT_EQ(line.Find("left")->GetTransform().GetLocalPosition().x, -side);
         EXPECT_FLOAT_EQ(line.Find("right")->GetTransform().GetLocalPosition().x, side);
         EXPECT_EQ(line.Find("right")->GetTransform().GetLocalPosition().y, 5);

@@ -119,6 +119,7 @@ TEST_F(DictionaryTest, CreatesTheSolverListOnTheDevice)
 TEST_F(DictionaryTest, DamagedFilesAreReadWithinTheirBytes)
 {
     const WordData data({"CAT", "CATS", "CAR", "DOG", "DOGMA", "ÄPPLE"});
+    // Reads all words of both files, and returns how many the list has.
     const auto read = [](const std::string& graphFile, const std::string& listFile) {
         // A copy without spare bytes behind its end, so that the sanitizers notice a read there.
         const std::vector<char> graphBytes(graphFile.begin(), graphFile.end());

@@ -113,6 +113,7 @@ private:
         }
         const auto [x, y] = At(start);
         const Run main = Read(board, x, y, m_across);
+        // `main` is longer than the word if there are tiles right before or behind it.
         if (placed.empty() || main.length != word.Length()) return;
 
         int crossingScore = 0;

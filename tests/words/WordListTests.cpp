@@ -27,5 +27,5 @@ TEST(WordList, RefusesWordsOutOfOrder)
     Log::Capture log;
     EXPECT_FALSE(list.UpdateWords({"B", "A", "D", "C"}));
     EXPECT_EQ(log.Count("WordList invalid"), 1);
-    EXPECT_TRUE(list.ContainsWord("CAT"));
+    EXPECT_TRUE(list.ContainsWord("CAT")) << "the refused words have replaced the old ones";
 }

@@ -73,7 +73,7 @@ std::vector<Position> MakePositions(const Dictionary& dictionary, int count)
 
 void LoadDictionary(benchmark::State& state, const char* name)
 {
-    Debug::SetProduction(true);
+    Debug::SetProduction(true); // as players have it: without debug logs
     World world;
     auto& dictionary = SceneObject::Create("dictionary").AddComponent<Dictionary>();
     for (auto _ : state)
