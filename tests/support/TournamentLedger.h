@@ -55,6 +55,7 @@ public:
             }
             for (int64_t wins = 1; wins <= MostWins; ++wins)
                 if (const Product oneTime = RewardFor(tier.oneTimeProducts, wins)) {
+                    // Both sums grow by one if the condition is true.
                     expectedOneTimes[oneTime->name] += wins <= TournamentHelper::GetHighestWinForTier(tier);
                     paidOneTimes[oneTime->name] += IsClaimed(tier, wins);
                 }

@@ -84,7 +84,7 @@ TEST(TournamentLife, AClaimIsPaidThoughTheGameIsClosed)
     const int64_t coins = phone.CountCoins();
     phone.Tap(TournamentOfTest::InRun("claim"), 1);
     EXPECT_EQ(MenuOfTest::View(), "tournament_reward_popup");
-    phone.Start();
+    phone.Start(); // closes the game while it shows the prize
     EXPECT_EQ(MenuOfTest::View(), "home");
     EXPECT_EQ(phone.CountCoins(), coins + 120) << "the prize for four wins wasn't paid";
     EXPECT_EQ(UserMethods::PlayerState().ActiveTournamentTier, "");

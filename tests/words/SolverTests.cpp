@@ -22,7 +22,7 @@ void Lay(Board& board, int x, int y, char16_t letter, int score)
 {
     board(x, y).m_filled = board(x, y).m_locked = board(x, y).m_bonusUsed = true;
     board(x, y).m_letterMultiplier = board(x, y).m_wordMultiplier = 1;
-    const int id = 100 + x + 20 * y; // none of the hand's
+    const int id = 100 + x + 20 * y; // no tile in the hand has it
     board(x, y).m_filledWith = std::make_shared<Tile>(letter, score, id, NoOwner);
 }
 
