@@ -47,8 +47,9 @@ public:
         OtherPlayers others{*server, OpenMenusAs(*this, "Rowan")};
         constexpr int64_t Hour = 3600;
         // Linnea was last seen an hour from now, so that she stays online during the test.
-        others.Befriend(others.Add("Linnea", "4821", "otter", 1500), -Hour);
-        others.Befriend(others.Add("Bram", "2207", "badger", 900), 3 * Hour);
+        others.Befriend(others.Add("Linnea", /*number=*/"4821", /*portrait=*/"otter", /*trophies=*/1500),
+                        /*secondsAway=*/-Hour);
+        others.Befriend(others.Add("Bram", "2207", "badger", 900), /*secondsAway=*/3 * Hour);
         server->GetFriendships().Invite(others.Add("Mara", "0377", "hare", 800), others.player);
         server->GetFriendships().Invite(others.player, others.Add("Arvid", "6145", "moose", 50));
         GetBooks().AddToInventory(others.player, "b_mirror", 4);
@@ -114,7 +115,7 @@ public:
                 {"recharging a used card",
                  {.coins = -25},
                  [this] { return FindRechargeButton("lucky_dice"); },
-                 [this] { UseUpInTournament("lucky_dice"); }},
+                 [this] { AddCardUsedInTournament("lucky_dice"); }},
                 {"the one-time reward of the seventh win",
                  {.products = 1},
                  InRun("wick/bubble/collect"),
@@ -148,14 +149,14 @@ public:
     }
     void TapTwice(Vector3 position)
     {
-        TapAt(position, 0.1);
-        TapAt(position, 0.2);
+        TapAt(position, /*seconds=*/0.1);
+        TapAt(position, /*seconds=*/0.2);
     }
     // Waits until all requests are answered, and closes all views. If cards of a pack are open, takes one of them.
     void FinishRequestsAndGoHome()
     {
         FinishRequests();
-        CloseAllViews();
+        CloseAllViews(); // may send a request, for the card that it takes
         FinishRequests();
     }
 
@@ -171,7 +172,7 @@ private:
     void CloseAllViews()
     {
         const auto isOpen = [] {
-            // The choice of cards isn't a view of its own.
+            // The choice of cards before a match isn't a view of its own.
             return NavigationManager::Instance()->StackSize() > 1 || Find("menu/selection").IsActive();
         };
         for (int step = 0; isOpen(); ++step) {
@@ -317,7 +318,7 @@ private:
     }
     const SceneObject* FindDailyCard()
     {
-        OpenPage(ShopPage);
+        OpenPage(ShopPage); // draws the cards of the day
         return InShop("b_" + UserMethods::PlayerState().DailyCardsInShop->front(), "card_reveal_popup/offer/buy")();
     }
     const SceneObject* FindOffer()
@@ -340,13 +341,13 @@ private:
     void ReachLevel(int32_t level)
     {
         SetLevel(level);
-        LevelUpNote().Write(level);
+        LevelUpNote().Write(level); // the menus then show the popup for the new level
     }
     static void CompleteChallenges()
     {
         TWUserState& state = UserMethods::PlayerState();
         state.ActiveChallenges =
-            TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:3:5"}; // with enough progress
+            TWUserState::List{"lay_tiles:0:75:3", "long_daily_quest:0:3:5"}; // the third part is the progress
         state.m_activeDailyChallenges.clear();
         state.GetActiveDailyChallenges(); // reads `ActiveChallenges` anew
         UserMethods::UpdatePlayerState();
@@ -363,15 +364,16 @@ private:
     // The rewards for all of these friends but the last have been claimed.
     void RecruitFriends(int32_t count)
     {
+        // The backend counts each recruited friend as a claim. The rewards are claimed apart from that.
         for (int32_t recruited = 1; recruited <= count; ++recruited)
-            GetBooks().Claim(UserMethods::Player()->userId, InvitedFriendsRule, std::to_string(recruited), 1);
+            GetBooks().Claim(UserMethods::Player()->userId, InvitedFriendsRule, std::to_string(recruited), /*now=*/1);
         UserMethods::PlayerState().totalFriendRewardsClaimed = count - 1;
         UserMethods::UpdatePlayerState();
         KinlinkMethods::InitOnLogin(); // asks the backend how many friends were recruited
         world.Run(1);
         UserMethods::UpdatePlayerState();
     }
-    void UseUpInTournament(const std::string& card)
+    void AddCardUsedInTournament(const std::string& card)
     {
         GetBooks().AddToInventory(UserMethods::Player()->userId, "b_" + card, 1);
         UserMethods::AddLocallyToInventory("b_" + card);

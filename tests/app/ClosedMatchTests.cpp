@@ -35,11 +35,12 @@ public:
         phone.Do([&] { Prepare(); });
         for (MatchClient* player : {&phone, &other}) {
             player->onOwnTurn = [this, player, match] {
-                constexpr int LastTurn = 9;
+                constexpr int LastTurn = 9; // of ten, counted from 0
                 const auto submit = [player] { player->SubmitMove(); };
                 const bool laysWords = player == &phone ? match.laysWords : match.opponentLaysWords;
                 if (match.isOfflineAtTheEnd && player->flow->GetCurrentTurn()->m_index == LastTurn) {
-                    // The player's last move still goes out, but the phone gets no answer, and no result either.
+                    // If this is the phone's own turn, its move still reaches the server. But the phone gets neither an
+                    // answer nor the result.
                     phone.GoOffline([&] {
                         if (player == &phone) submit();
                     });
@@ -178,7 +179,7 @@ TEST(ClosedMatch, CountsOnceAndWithItsResult)
     for (const Case& testCase : cases) {
         SCOPED_TRACE(testCase.name);
         MatchToClose match(testCase);
-        constexpr int LastTurnButOne = 8;
+        constexpr int LastTurnButOne = 8; // counted from 0
         ASSERT_TRUE(match.RunUntil([&] { return match.phone.turns.contains(LastTurnButOne); }));
         EXPECT_EQ(match.CloseAndSummarise(), testCase.ifClosedEarly);
         ASSERT_TRUE(match.RunUntil([&] { return match.other.flow->GetEndState() != nullptr; }));

@@ -71,7 +71,7 @@ TEST(AutoPlay, PlaysMatchAfterMatch)
 {
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
-    UserMethods::PlayerState().IntroGamesCount = 2; // so the next matches begin against a bot, without a search
+    UserMethods::PlayerState().IntroGamesCount = 2; // left to play: they begin against a bot, without a search
     UserMethods::PlayerState().currentEnergy = 100;
     UserMethods::UpdatePlayerState();
     KestrinUtils::StartAutoPlay();
@@ -79,6 +79,7 @@ TEST(AutoPlay, PlaysMatchAfterMatch)
     for (int match = 0; match < 2; ++match) {
         ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Board"; }, 60));
         menu.world.Run(14); // until the first turn has begun
+        // The player resigns.
         GameFlow::Instance()->GetGameState().SendPlayerResignedState();
         GameFlow::Instance()->GameOver();
         ASSERT_TRUE(menu.world.RunUntil([] { return Scenes::GetCurrent() == "Main"; }, 60));

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour; // in milliseconds
 
 struct PushServiceOfTest : PushService {
     Status GetStatus() override { return status; }

@@ -117,7 +117,9 @@ TEST(EarlyClaims, ForRecruitedFriendsCountOnce)
     const Possessions before = PossessionsOnBackend();
     menu.network->delay = 0.3;
     const Vector3 claim = sixthFriendsReward.find()->GetTransform().GetPosition();
-    menu.TapAt(claim, 0.45); // the claim is sent after 0.3 s, so its answer is still on its way
+    // The button waits 0.3 s before it sends the claim, and the answer takes as long. The second tap comes before
+    // the answer.
+    menu.TapAt(claim, 0.45);
     menu.TapAt(claim, 3);
     menu.FinishRequestsAndGoHome();
     EXPECT_EQ(PossessionsOnBackend() - before, sixthFriendsReward.gain);
@@ -236,7 +238,7 @@ struct BackKey : TournamentOfTest {
 TEST_F(BackKey, ClosesTheGameOnlyIfNothingElseIsOpen)
 {
     using Case = std::pair<const char*, std::function<void()>>;
-    const Case waysIntoRun[] = {{"the list", [&] { Enter("LAKE CUP", 0); }},
+    const Case waysIntoRun[] = {{"the list", [&] { Enter("LAKE CUP", /*tier=*/0); }},
                                 {"another page",
                                  [&] {
                                      OpenPage(HomePage);
@@ -274,6 +276,7 @@ TEST_F(BackKey, ClosesTheGameOnlyIfNothingElseIsOpen)
     const Case taps[] = {
         {"a balance", [&] { Tap("menu/top/bars/gems", 1); }},
         {"PLAY", [&] { Tap("menu/pages/home/play/button", 0.5); }},
+        // The doors behind PLAY close within 1.2 s, then the choice opens.
         {"PLAY, while the choice of cards is opening", [&] { Tap("menu/pages/home/play/button", 1.22); }},
         {"the settings, and a first press of the back key", [&] {
              Tap("menu/pages/home/upper/settings");

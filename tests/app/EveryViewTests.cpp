@@ -147,7 +147,7 @@ struct EveryView : testing::TestWithParam<int> {
         {"product_info_popup",
          [] {
              Find<ProductInfoPopup>().SetupView(CommerceMethods::GetProductWithName("gem_pack_2"),
-                                                StoreCellType::CoinPack);
+                                                StoreCellType::CoinPack); // any type but energy looks the same
          }},
         {"out_of_currency_popup",
          [] {

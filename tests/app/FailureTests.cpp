@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr std::string_view ProgramName = "ZENITY"; // chooses pictures; the same name in all languages
+constexpr std::string_view ProgramName = "ZENITY"; // opens the dialog to choose a picture; isn't translated
 
 // All texts of the game in one language.
 class TextTable {
@@ -24,7 +24,7 @@ public:
     explicit TextTable(std::string_view file)
     {
         const auto resource = Resources::Load(file);
-        const auto rooms = JsonValue::Parse(resource->Text());
+        const auto rooms = JsonValue::Parse(resource->Text()); // {"shop": [{"key": …, "value": …}, …], …}
         for (size_t room = 0; room < rooms->Size(); ++room)
             for (size_t text = 0; text < (*rooms)[room].Size(); ++text)
                 Add(ToUpperCase((*rooms)[room][text]["value"].AsText()));
@@ -121,7 +121,7 @@ TEST(Failures, AreShownInThePlayersLanguage)
              menu.Refuse<OstrelConnector::RequestPurchaseAndConsumeBundleProduct>();
              auto reward = std::make_shared<CommerceProduct>();
              reward->name = "InviteFriendsReward_1";
-             reward->prices = {{.currency = 1, .amount = 0}};
+             reward->prices = {{.currency = 1, .amount = 0}}; // free
              DailyRewardController::Instance()->Show(menu.Find("menu/pages/home/upper/challenges"));
              DailyRewardController::Instance()->ClaimInviteFriends(reward, [] {});
              menu.world.Run(2);

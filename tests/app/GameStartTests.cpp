@@ -137,7 +137,7 @@ TEST(GameStart, LeadsANewPlayerIntoMatchesAgainstBotsAndBackToTheMenus)
         ChooseName(world);
         UserMethods::PlayerState().ResetChallenges(); // otherwise the guide leads to the reward of the first challenge
 
-        // Both introduction matches are worth a win, even when the player resigns.
+        // Both introduction matches bring as much experience as a win, even when the player resigns.
         for (const int32_t experience : {30, 60}) {
             TapPlay();
             ASSERT_TRUE(world.RunUntil([] { return IsIn("Board"); }, 30));
@@ -207,6 +207,7 @@ TEST(GameStart, KeepsThePlayerOfAGameThatIsTooOldAndSaysHowToUpdate)
     const auto known = std::make_shared<TarnwickUser>();
     known->userId = 4711;
     UserMethods::PersistPlayer(known);
+    // The game's connection to the backend, on which the test changes the answers.
     const auto wire = std::make_shared<Wire>(LocalPeers::Current().GetBackend());
     wire->tamper = [&](Wire::Answer& answer) { wire->ReplaceAnswer(answer, 500, R"({"message":"force upgrade"})"); };
     Methods::QueueExecutor()->Executor = wire;
@@ -214,6 +215,7 @@ TEST(GameStart, KeepsThePlayerOfAGameThatIsTooOldAndSaysHowToUpdate)
     const SceneObject* panel = Scenes::FindWithTag("GameSystem")->Find("force_upgrade/panel");
     EXPECT_TRUE(panel->IsActive());
     EXPECT_FALSE(panel->Find("get")->IsActive()) << "there is a button to the store, though no store has the game";
+    // The text tells the player to get the newest source code and to start ./play again.
     EXPECT_NE(panel->Find("text")->GetComponent<TextMesh>()->GetText().find("./play"), std::string::npos);
     EXPECT_EQ(UserMethods::Player()->userId, 4711);
     Screen::Save("force_upgrade");

@@ -67,7 +67,7 @@ struct ChangedAccounts : testing::TestWithParam<AccountChange> {
     ButtonsOfTest menu;
     Backend& server = *LocalPeers::Current().GetBackend();
     const int64_t rowan = UserMethods::Player()->userId;
-    const int64_t anna = OtherPlayers{server, rowan}.Add("Anna", "1234", "fox", 700);
+    const int64_t anna = OtherPlayers{server, rowan}.Add("Anna", /*number=*/"1234", "fox", 700);
 };
 
 struct KilledGames : testing::TestWithParam<Page> {
@@ -132,7 +132,7 @@ INSTANTIATE_TEST_SUITE_P(, ChangedAccounts,
                                          AccountChange{3, LoginBy::Password}, AccountChange{3, LoginBy::Code}));
 
 // Copies the player's files shortly after a button was tapped: a game that starts on the copy was killed at that
-// moment. If it doesn't have yet what the button brings, the player taps the button again.
+// moment. If the player hasn't got yet what the button brings, they tap the button again.
 TEST_P(KilledGames, GiveEverythingOnce)
 {
     const std::vector<Button> buttons = menu.ButtonsOn(GetParam());

@@ -188,7 +188,7 @@ TEST(LostServerData, LocksNoPlayerOut)
     const int port = server->GetPort();
     setenv(ServerVariable, ("http://127.0.0.1:" + std::to_string(port)).c_str(), 1);
     GameProcess game(folder);
-    unsetenv(ServerVariable);
+    unsetenv(ServerVariable); // the process has its own copy
     EXPECT_TRUE(game.ReadOutput(60s, "player 2000000 has 0"));
     EXPECT_TRUE(game.ReadOutput(60s, "saved 3"));
     server.reset();

@@ -33,8 +33,8 @@ constexpr Case Cases[] = {{.name = "shop", .page = 0},
 
 } // namespace
 
-// Measures how long the window takes, which paints only what has changed, and how long it takes to paint the whole
-// screen into a picture in the same frames. The times are the processor's, for all threads together.
+// Compares two times in the same frames: to paint the window, where only what has changed is painted, and to paint the
+// whole screen into a picture. The times are the processor's, for all threads together.
 static void PaintedFrame(benchmark::State& state)
 {
     const Case& screen = Cases[state.range(0)];
@@ -42,6 +42,7 @@ static void PaintedFrame(benchmark::State& state)
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     MenuOfTest menu;
     UserMethods::PlayerState().TutorialPlayed = true;
+    // The player owns every card, so that the page of the cards is full.
     auto& cards = UserMethods::Player()->inventory.emplace();
     for (const auto& card : BoosterLoader::Instance()->GetAllBoosters())
         cards.push_back({"b_" + card->boosterInternalName, 1});

@@ -79,14 +79,14 @@ void Overwrite(const fs::path& file, size_t from, size_t count)
 
 TEST_F(ReturningPlayer, HasAnotherAccountOnEachServer)
 {
-    int64_t idInOwnGame = 0;
+    int64_t idOnOwnBackend = 0;
     {
         GameRun run(folder);
         ASSERT_TRUE(run.WaitForLogin());
         run.Win(12);
-        idInOwnGame = UserMethods::Player()->userId;
+        idOnOwnBackend = UserMethods::Player()->userId;
     }
-    Backend::Options options{.settings = OstrelConnector::ConnectorSettings()};
+    Backend::Options options{.settings = OstrelConnector::ConnectorSettings()}; // replaced below
     {
         const World world; // the settings are those of the current world
         options.settings = OstrelConnector::ConnectorSettings::Current();
@@ -97,13 +97,13 @@ TEST_F(ReturningPlayer, HasAnotherAccountOnEachServer)
         {
             GameRun run(folder, server);
             ASSERT_TRUE(run.WaitForLogin());
-            EXPECT_NE(UserMethods::Player()->userId, idInOwnGame);
+            EXPECT_NE(UserMethods::Player()->userId, idOnOwnBackend);
             EXPECT_EQ(UserMethods::PlayerState().GamesWon, round);
             run.Win(1);
         }
         GameRun run(folder);
         ASSERT_TRUE(run.WaitForLogin());
-        EXPECT_EQ(UserMethods::Player()->userId, idInOwnGame);
+        EXPECT_EQ(UserMethods::Player()->userId, idOnOwnBackend);
         EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12 + round);
         run.Win(1);
     }
@@ -152,8 +152,8 @@ TEST_F(ReturningPlayer, LosesNothingToADamagedDatabase)
         {"empty", [&] { write(""); }},
         {"a text", [&] { write("This is no database, but somebody's shopping list: bread, cheese, two lanterns."); }},
         {"zeros", [&] { write(std::string(size, '\0')); }},
-        {"without its header", [&] { Overwrite(database, 0, 100); }},
-        {"without its list of tables", [&] { Overwrite(database, 100, 3000); }},
+        {"without its header", [&] { Overwrite(database, /*from=*/0, /*count=*/100); }},
+        {"without its list of tables", [&] { Overwrite(database, /*from=*/100, /*count=*/3000); }},
         {"cut in half", [&] { fs::resize_file(database, size / 2); }},
         {"cut within a page", [&] { fs::resize_file(database, PageSize * 3 + 17); }},
         {"overwritten but for the first page", [&] { Overwrite(database, PageSize, size); }},

@@ -30,7 +30,7 @@ protected:
     {
         const auto record = std::make_shared<ExecutableBooster>();
         record->SetBooster(std::make_shared<Booster>(booster));
-        record->m_seed = 7;
+        record->m_seed = 7; // any
         for (const int x : {2, 4, 6})
             record->m_targets.emplace_back(Ref(match.board.GetSquare(x, row)));
         ASSERT_TRUE(BoosterExecutor::Of(match.flow)
@@ -101,7 +101,7 @@ TEST_P(BoardEffects, ShowNothingBeforeTheCardHasFlownIn)
             match.world.Step(0.1);
             ASSERT_NE(WronglyShownSquares(), "") << "the change was visible after " << time << " seconds";
         }
-        for (int i = 0; i < 80; ++i)
+        for (int i = 0; i < 80; ++i) // until the effects are over
             match.world.Step(0.1);
         EXPECT_EQ(WronglyShownSquares(), "");
     }

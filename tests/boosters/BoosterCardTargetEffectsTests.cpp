@@ -42,6 +42,7 @@ TEST_F(BoosterCardTargetEffectsTest, DrawnCardsAppearAndJoinTheHand)
     BoosterCard &first = Draw(), &second = Draw();
     EXPECT_FALSE(first.GetObject().IsActive());
     const Ref<BaseEffect> effect = Play("BoosterDrawEffect", {&first, &second});
+    // First, the cards appear side by side in the middle of the screen.
     EXPECT_NEAR(X(first), -150, 0.1f);
     EXPECT_NEAR(X(second), 150, 0.1f);
     match.world.Run(3);
@@ -58,14 +59,14 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsLiftedWhileItReturnsComesToRest)
         card->GetObject().SetActive(true);
     for (const float moment : {0.3f, 1.2f, 2.0f, 2.8f}) {
         SCOPED_TRACE(moment);
-        played.PlayActivationEffect(0);
+        played.PlayActivationEffect(/*delay=*/0);
         match.world.Run(moment);
         Play("BoosterHooverAndSlamEffect", {&played});
         match.world.Run(0.5);
         cards.ArrangeCardsAnimated();
         match.world.Run(4);
-        EXPECT_EQ(RestingState::FindFaults(played, cards, 0), "");
-        EXPECT_EQ(RestingState::FindFaults(other, cards, 1), "");
+        EXPECT_EQ(RestingState::FindFaults(played, cards, /*index=*/0), "");
+        EXPECT_EQ(RestingState::FindFaults(other, cards, /*index=*/1), "");
     }
 }
 
@@ -81,7 +82,7 @@ TEST_F(BoosterCardTargetEffectsTest, ADrawnCardAppearsBeforeItIsPlayed)
     EXPECT_FALSE(card.IsFaceDown()) << "the played card was never turned over";
     EXPECT_GT((card.GetTransform().GetRotation() * Vector3(0, 1, 0)).y, 0.9f) << "the card is upside down";
     match.world.Run(5);
-    EXPECT_EQ(RestingState::FindFaults(card, others, 0), "");
+    EXPECT_EQ(RestingState::FindFaults(card, others, /*index=*/0), "");
 }
 
 TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlayedAgain)
@@ -95,7 +96,7 @@ TEST_F(BoosterCardTargetEffectsTest, ACardThatIsRefusedBeforeItAppearsCanBePlaye
     match.world.Run(8);
     EXPECT_FALSE(card.IsActivated());
     EXPECT_TRUE(card.IsFaceDown());
-    EXPECT_EQ(RestingState::FindFaults(card, others, 0), "");
+    EXPECT_EQ(RestingState::FindFaults(card, others, /*index=*/0), "");
 }
 
 TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesGetAPadlock)

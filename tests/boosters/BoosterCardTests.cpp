@@ -58,7 +58,7 @@ protected:
             state.m_player1Boosters.push_back(Record(id, name));
             state.m_player2Boosters.push_back(Record(id, name));
         }
-        match.player.SetTurnStart(0);
+        match.player.SetTurnStart(/*turn=*/0);
         match.world.Run(6); // until the hands have arrived on the screen
     }
 
@@ -115,7 +115,7 @@ TEST_F(BoosterCardTest, CardsLieAsAFan)
 
     cards.DestroyBoosterInHand(Card(0));
     cards.DestroyBoosterInHand(Card(1));
-    expect(0, -65, 1.5f);
+    expect(0, -65, 1.5f); // a single card lies left of the middle
     EXPECT_EQ(cards.GetHandOfExecutableBoosters()[0]->m_boosterName, "spark")
         << "the hand must come before the discarded cards";
     EXPECT_EQ(cards.CreateBooster(Card(0).GetBooster()).GetExecutableBooster()->m_id, 3)
@@ -149,6 +149,7 @@ TEST_F(BoosterCardTest, IsPlayedWhenDroppedOnTheBoard)
     EXPECT_EQ(sent.m_sender, match.LocalId);
     EXPECT_TRUE(sent.m_player1Boosters.at(0)->m_activated);
     EXPECT_EQ(sent.m_player1Boosters.at(0)->m_seed, 77) << "a card that is played again has got another seed";
+    // The card was played in one match.
     EXPECT_EQ(UserMethods::PlayerState().BoosterUsageStats, std::vector<std::string>{"1,freeze_time"});
 
     match.world.Run(4);
@@ -238,7 +239,7 @@ TEST_F(BoosterCardTest, OpponentsCardsAreRunAndCorrectedAsTheStateSays)
     for (const auto& record : state.m_player2Boosters)
         record->m_activated = true;
     state.m_boosterExecutionOrder2 = {0, 9, 1}; // there is no card 9
-    OpponentsCard(0).LockUntil(2);              // as if by a card that the room has refused
+    OpponentsCard(0).LockUntil(/*turn=*/2);     // as if by a card that the room has refused
     match.room->UpdateState("GameState", state);
     EXPECT_FALSE(OpponentsCard(0).IsLocked()) << "a played card is still locked";
     EXPECT_TRUE(IsFrozen()) << "the first card wasn't run";
@@ -279,15 +280,15 @@ TEST_F(BoosterCardTest, OpponentsCardCanBeReadEachTimeItIsPlayed)
         match.world.Run(8);
     };
     for (const Ids& order : {Ids{0}, Ids{0, 0}}) {
-        receive(true, order);
+        receive(/*isPlayed=*/true, order);
         const Vector3 card = OpponentsCard(0).GetTransform().GetPosition();
         const int tooltipsBefore = Audio::CountPosted("BOOSTER_CARD_TOOLTIP");
         Tap(card.x, card.y);
         match.world.Run(1);
         EXPECT_EQ(Audio::CountPosted("BOOSTER_CARD_TOOLTIP"), tooltipsBefore + 1)
             << "no tooltip after the card was played " << order.size() << " times";
-        Tap(-300, 0);          // closes the tooltip
-        receive(false, order); // another card has made it playable again
+        Tap(-300, 0);                       // closes the tooltip
+        receive(/*isPlayed=*/false, order); // another card has made it playable again
     }
 }
 
@@ -314,7 +315,7 @@ TEST_F(BoosterCardTest, StaysLitAboveItsTargetsWhileItBurns)
     const ActiveLetterTile& tile = match.Deal(u'A');
     const SceneObject& picture = *Card(1).GetObject().Find("turn/flip/picture");
     constexpr std::string_view LitLayer = "_MaskedUI"; // all else is darkened while the player chooses a tile
-    Drag(1, 0, 0);
+    Drag(1, 0, 0);                                     // "spark", for which the player chooses a tile of the hand
     EXPECT_EQ(tile.GetObject().GetLayer(), LitLayer);
     EXPECT_EQ(picture.GetLayer(), LitLayer);
     EXPECT_NE(Card(1).GetObject().GetLayer(), LitLayer) << "the card catches the taps on its targets";
@@ -367,7 +368,7 @@ TEST_F(BoosterCardTest, CardsDiscardedOnThisDeviceAloneComeBack)
 
     match.world.Run(1);
     cards.DestroyBoosterInHand(Card(2));
-    cards.ArrangeCardsWithDelay(0); // closes the gap, which the returning card needs again
+    cards.ArrangeCardsWithDelay(/*delay=*/0); // closes the gap, which the returning card needs again
     match.world.Run(1);
     cards.VerifyCards(records);
     match.world.Run(1);
@@ -378,18 +379,18 @@ TEST_F(BoosterCardTest, CardsDiscardedOnThisDeviceAloneComeBack)
 TEST_F(BoosterCardTest, TheMirrorShowsWhatItWouldCopy)
 {
     BoosterCard& mirror = cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"));
-    cards.ArrangeCardsWithDelay(0);
+    cards.ArrangeCardsWithDelay(/*delay=*/0);
     match.world.Run(1);
     const auto* copy = mirror.GetObject().Find("turn/flip/mirror/copy")->GetComponent<Sprite>();
     EXPECT_FALSE(copy->IsEnabled());
-    opponents.BotActivatedBooster(*OpponentsCard(0).GetBooster());
+    opponents.BotActivatedBooster(*OpponentsCard(0).GetBooster()); // "freeze_time"
     match.world.Run(4);
     EXPECT_TRUE(copy->IsEnabled());
     EXPECT_EQ(copy->GetSprite(), "art_freeze");
     const BoosterCard& later = cards.CreateBooster(BoosterLoader::Instance()->GetBoosterWithName("mirror"));
     match.world.Step();
     EXPECT_EQ(later.GetObject().Find("turn/flip/mirror/copy")->GetComponent<Sprite>()->GetSprite(), "art_freeze");
-    cards.ArrangeCardsWithDelay(0);
+    cards.ArrangeCardsWithDelay(/*delay=*/0);
     match.world.Run(1);
     Tap(170, -600); // the last card of the fan
     match.world.Run(0.5);

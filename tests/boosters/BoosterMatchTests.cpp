@@ -14,8 +14,9 @@ namespace {
 // Plays a card in each of its turns, then a word.
 class BoosterClient : public MatchClient {
 public:
-    explicit BoosterClient(const std::string& name, std::string boosters, std::shared_ptr<Backend> joined = nullptr)
-        : MatchClient(name, std::move(joined)), m_boosters(std::move(boosters))
+    explicit BoosterClient(const std::string& name, std::string boosters,
+                           std::shared_ptr<Backend> sharedBackend = nullptr)
+        : MatchClient(name, std::move(sharedBackend)), m_boosters(std::move(boosters))
     {
         onOwnTurn = [this] { flow->StartSequence([this] { return PlayTurn(); }); };
         Do([this] {
@@ -92,12 +93,13 @@ void ExpectTheSameOnBothDevices(const std::string& boostersOfAnn, const std::str
 TEST(BoosterMatch, CardsDoTheSameOnBothDevices)
 {
     // Card 0 is played twice: "encore" makes it playable again, and "mirror" copies that.
-    ExpectTheSameOnBothDevices("lucky_dice,encore,harvest", "whirlpool,mirror,new_hand", "0102", "0102");
+    ExpectTheSameOnBothDevices("lucky_dice,encore,harvest", "whirlpool,mirror,new_hand", /*playedByAnn=*/"0102",
+                               /*playedByBob=*/"0102");
 }
 
 TEST(BoosterMatch, CardsWhoseTargetsAreNeverChosenStayPlayable)
 {
-    ExpectTheSameOnBothDevices("spark,tide,twin", "first_aid,cold_snap,ember", "", "");
+    ExpectTheSameOnBothDevices("spark,tide,twin", "first_aid,cold_snap,ember", /*playedByAnn=*/"", /*playedByBob=*/"");
 }
 
 TEST(BoosterMatch, CardsAreSilentOnceTheResultIsShown)
@@ -106,7 +108,7 @@ TEST(BoosterMatch, CardsAreSilentOnceTheResultIsShown)
     MatchClient client("ann");
     bool isOwnTurn = false;
     client.onOwnTurn = [&] { isOwnTurn = true; };
-    client.EnterMatch();
+    client.EnterMatch(); // against a bot, as the client hasn't searched for an opponent
     const auto run = [&](double seconds) {
         for (double time = 0; time < seconds; time += 0.05)
             client.Step(0.05);
@@ -131,7 +133,7 @@ TEST(BoosterMatch, CardsAreSilentOnceTheResultIsShown)
                             /*executedByBot=*/false);
         BoosterCardManager::Of(client.flow->GetOpponentPlayer())
             .CreateBooster(muse->GetBooster())
-            .RevealCard(); // burns in two seconds
+            .RevealCard(); // the card burns two seconds later
     });
     run(1);
     EXPECT_EQ(countSounds(), before + 1) << "only the thunder of \"muse\" must have been heard";

@@ -16,7 +16,7 @@
 
 #include <gtest/gtest.h>
 
-// An effect that does nothing, with two properties.
+// An effect that does nothing. Boosters can set its properties "height" and "number".
 class EffectOfTest : public BaseEffect {
     EffectTargetType GetEffectTargetType() const override { return EffectTargetType::DiscardedTile; }
 
@@ -36,10 +36,10 @@ struct FilesOfTest {
     {
         for (const char* folder : {"templates", "clips"}) {
             std::filesystem::create_directories(Resources::Folder() / folder);
-            std::filesystem::create_directory_symlink(game / folder, Resources::Folder() / folder / "game");
+            std::filesystem::create_directory_symlink(gameResources / folder, Resources::Folder() / folder / "game");
         }
     }
-    std::filesystem::path game = std::filesystem::canonical(Resources::Folder());
+    std::filesystem::path gameResources = std::filesystem::canonical(Resources::Folder());
     AuthoredFiles files{{"templates/TestEffect.json", R"({"components": [{"type": "EffectOfTest"}]})"}};
 };
 
@@ -58,7 +58,7 @@ struct BoosterRunTest : testing::Test {
         EXPECT_EQ(error, "");
         const auto record = std::make_shared<ExecutableBooster>();
         record->SetBooster(std::make_shared<Booster>(*booster));
-        record->m_seed = 7;
+        record->m_seed = 7; // any
         return record;
     }
     void Start(const std::shared_ptr<ExecutableBooster>& record)
@@ -342,7 +342,7 @@ TEST_F(BoosterRunTest, SuggestsARequestedWordOnceOrElseTheBest)
     };
     EXPECT_EQ(suggest("-1"), ""); // the hand is empty
     for (const char16_t letter : std::u16string_view(u"CATS"))
-        match.Deal(letter, 2);
+        match.Deal(letter, /*score=*/2);
     match.flow.SetWordOveride("ta");
     EXPECT_EQ(suggest("0"), "TA");
     EXPECT_EQ(match.board.FindPlayedTiles().size(), 2u);
@@ -356,7 +356,7 @@ TEST_F(BoosterRunTest, SuggestsARequestedWordOnceOrElseTheBest)
         tile->DiscardTile(ActiveLetterTile::AnimationOptions::Destroy);
     for (const char16_t letter : std::u16string_view(u"CABBAGE"))
         match.Deal(letter);
-    match.LayLocked(4, 0, u'T', 40);
+    match.LayLocked(4, 0, u'T', /*score=*/40);
     EXPECT_EQ(suggest("-1"), "CABBAGE");
 }
 
@@ -483,6 +483,7 @@ TEST_F(BoosterRunTest, EffectGroupsDelayTheirEffectsByType)
     EXPECT_TRUE(isNear(delays("DelayCurve"), {0, 0, 20, 60})); // the curve gives the gaps
 }
 
+// On the blackboard, the steps of a booster leave values for its effects.
 TEST_F(BoosterRunTest, EffectsReadPropertiesFromTheBlackboard)
 {
     auto& effect = SceneObject::Create("effect").AddComponent<EffectOfTest>();

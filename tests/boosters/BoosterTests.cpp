@@ -119,11 +119,11 @@ TEST_F(BoosterLoaderTest, PicksRandomBoostersWithinTheRules)
         EXPECT_LE(hand[0]->manaCost + hand[1]->manaCost + hand[2]->manaCost, 10) << "the hand costs too much";
         EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), 3u) << "the hand has a booster twice";
     }
-    const auto drawn = loader.GetRandomBoosters(77, 20);
+    const auto drawn = loader.GetRandomBoosters(/*seed=*/77, /*amount=*/20);
     Random::Range(0, 9); // must not change what a seed gives
-    EXPECT_EQ(loader.GetRandomBoosters(77, 20), drawn);
+    EXPECT_EQ(loader.GetRandomBoosters(/*seed=*/77, /*amount=*/20), drawn);
 
-    const auto common = loader.GetRandomCommonBooster(99);
+    const auto common = loader.GetRandomCommonBooster(/*amount=*/99);
     EXPECT_EQ(common.size(), 3u) << "only the common boosters that aren't in the start set";
     for (const auto& booster : common)
         EXPECT_EQ(booster->rariry, RarityLevel::Common);
@@ -179,7 +179,7 @@ TEST(ExecutableBooster, IsDroppedFromAStateIfUnknown)
     MatchOfTest match;
     SceneObject::Instantiate("booster_loader");
     const auto known = std::make_shared<ExecutableBooster>(), unknown = std::make_shared<ExecutableBooster>();
-    known->m_boosterName = "freeze_time";
+    known->m_boosterName = "freeze_time"; // `unknown` has no name, so no booster is found for it
     GameState state = match.flow.GetGameState();
     state.m_player2Boosters = {known, unknown};
     GameState read;

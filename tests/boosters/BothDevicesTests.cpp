@@ -138,8 +138,8 @@ struct Device : HudOfTest {
                 items[i]->OnDown();
             ASSERT_EQ(chosen, count);
         }
-        // A choice of any number of targets ends when the player says so, or with the turn. Despite its name, this
-        // function ends only the choice, as the match does at the end of a turn. The booster then runs.
+        // A choice of any number of targets ends when the player says so, or with the turn, as here. Despite its name,
+        // this function ends only the choice: the booster then runs.
         if (isAnyNumberAllowed) Executor().StartSequence(Executor().CancelAllExecutingBoosters());
     }
 
@@ -239,7 +239,7 @@ public:
         for (int column = 0; column < Moments; ++column) {
             device.world.Run(duration / Moments);
             const auto picture = Screen::Capture();
-            for (int y = 0; y < Height; ++y)
+            for (int y = 0; y < Height; ++y) // from the bottom, in both pictures
                 for (int x = 0; x < Width; ++x)
                     m_picture.SetPixel(column * (Width + Gap) + x, (1 - row) * (Height + Gap) + y,
                                        picture->GetPixel(x, y));

@@ -67,11 +67,12 @@ std::vector<std::string> AuthoredEffects()
 
 } // namespace
 
-// Plays each effect on a tile, without a target, and on a tile that is destroyed meanwhile.
+// Plays each effect on a tile (as one for each target, and as one for all), without a target, and on a tile that is
+// destroyed meanwhile.
 TEST_F(EffectTest, EachEndsWithTheTurnAtTheLatest)
 {
     ActiveLetterTile& tile = match.Deal(u'A');
-    const Ref<ActiveLetterTile> lost = match.Deal(u'B');
+    const Ref<ActiveLetterTile> destroyed = match.Deal(u'B');
     match.world.Run(1);
     for (const std::string& name : AuthoredEffects()) {
         if (!EffectFactory::FindTemplate(name)) continue; // only a part of other effects
@@ -79,10 +80,10 @@ TEST_F(EffectTest, EachEndsWithTheTurnAtTheLatest)
         Play(name, &tile.GetObject());
         Play(name, &tile.GetObject(), EffectInstanceCount::One);
         Play(name, /*target=*/nullptr, EffectInstanceCount::One);
-        Play(name, &lost->GetObject());
+        Play(name, &destroyed->GetObject());
     }
     match.world.Run(0.3);
-    lost->GetObject().Destroy();
+    destroyed->GetObject().Destroy();
     match.world.Run(5);
     match.flow.OnTurnEnd(*match.flow.GetCurrentTurn());
     match.world.Run(3);

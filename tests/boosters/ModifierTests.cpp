@@ -23,7 +23,7 @@ TEST(BoosterModifiers, LocksOpenWhenTheirTurnBegins)
     EXPECT_TRUE(tile.IsBlocked() && card.IsLocked());
     match.BeginTurn(OpeningTurn);
     EXPECT_FALSE(tile.IsBlocked() || card.IsLocked());
-    EXPECT_EQ(Audio::CountPosted("UNLOCK_TILE"), 2);
+    EXPECT_EQ(Audio::CountPosted("UNLOCK_TILE"), 2); // once for each lock
     EXPECT_EQ(Audio::CountPosted("UNLOCK_BOOSTER_CARD"), 1);
     EXPECT_FALSE(card.GetComponent<LockCardModifier>());
 }

@@ -53,7 +53,7 @@ TEST_F(TileEffectsTest, ADrawnTileAppearsInItsSlot)
 
 TEST_F(TileEffectsTest, AGrowingTileCountsUpAndComesToRest)
 {
-    ActiveLetterTile& tile = match.Deal(u'A', 1);
+    ActiveLetterTile& tile = match.Deal(u'A', /*score=*/1);
     match.world.Run(2);
     const Transform& node = tile.GetAnimationNode();
     const Vector3 position = node.GetLocalPosition(), scale = node.GetLocalScale();
@@ -75,20 +75,20 @@ TEST_F(TileEffectsTest, AGrowingTileCountsUpAndComesToRest)
 
 TEST_F(TileEffectsTest, DiscardedTilesDissolve)
 {
-    const Ref<ActiveLetterTile> own = match.Deal(u'A'), other = match.Deal(u'B'), lost = match.Deal(u'C');
+    const Ref<ActiveLetterTile> rising = match.Deal(u'A'), sinking = match.Deal(u'B'), destroyed = match.Deal(u'C');
     match.world.Run(2);
-    for (const Ref<ActiveLetterTile>& tile : {own, other, lost})
-        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None);
-    const float height = own->GetTransform().GetPosition().y;
-    const Ref<BaseEffect> effect = Play("TileDiscardEffect", {own.Get()});
-    Play("TileDiscardEffect", {other.Get()}, /*isLocalPlayer=*/false);
-    Play("TileDiscardEffect", {lost.Get()});
+    for (const Ref<ActiveLetterTile>& tile : {rising, sinking, destroyed})
+        tile->DiscardTile(ActiveLetterTile::AnimationOptions::None); // stays visible for the effect
+    const float height = rising->GetTransform().GetPosition().y;
+    const Ref<BaseEffect> effect = Play("TileDiscardEffect", {rising.Get()});
+    Play("TileDiscardEffect", {sinking.Get()}, /*isLocalPlayer=*/false);
+    Play("TileDiscardEffect", {destroyed.Get()});
     match.world.Run(0.8);
-    EXPECT_GT(own->GetTransform().GetPosition().y, height + 100);
-    EXPECT_LT(other->GetTransform().GetPosition().y, height);
-    lost->GetObject().Destroy();
+    EXPECT_GT(rising->GetTransform().GetPosition().y, height + 100);
+    EXPECT_LT(sinking->GetTransform().GetPosition().y, height);
+    destroyed->GetObject().Destroy();
     match.world.Run(1);
-    EXPECT_FALSE(own || other);
+    EXPECT_FALSE(rising || sinking);
     EXPECT_TRUE(effect) << "the dust has had no time to settle";
     match.world.Run(4);
     EXPECT_FALSE(effect);
@@ -142,17 +142,17 @@ TEST_F(TileEffectsTest, TilesWhirlAndFlyToWhereTheyBelong)
 
 TEST_F(TileEffectsTest, TossedPointsComeBackWithTheirNewValues)
 {
-    ActiveLetterTile &tile = match.Deal(u'A', 1), &other = match.Deal(u'B', 2);
-    const Ref<ActiveLetterTile> lost = match.Deal(u'C', 3);
+    ActiveLetterTile &tile = match.Deal(u'A', /*score=*/1), &other = match.Deal(u'B', /*score=*/2);
+    const Ref<ActiveLetterTile> destroyed = match.Deal(u'C', /*score=*/3);
     match.world.Run(2);
     const Transform& label = tile.GetScoreTextMesh().GetTransform();
     const Vector3 position = label.GetPosition();
     tile.GetTile()->m_score = 7;
-    const Ref<BaseEffect> effect = Play("ScoreTussleEffect", {&tile, &other, lost.Get()});
+    const Ref<BaseEffect> effect = Play("ScoreTussleEffect", {&tile, &other, destroyed.Get()});
     match.world.Run(2);
     EXPECT_GT(label.GetPosition().y, position.y + 100);
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "1");
-    lost->GetObject().Destroy();
+    destroyed->GetObject().Destroy();
     match.world.Run(3);
     EXPECT_NEAR(label.GetPosition().y, position.y, 0.01f);
     EXPECT_EQ(tile.GetScoreTextMesh().GetText(), "7");
@@ -162,7 +162,7 @@ TEST_F(TileEffectsTest, TossedPointsComeBackWithTheirNewValues)
 
 TEST_F(TileEffectsTest, LiftedTilesComeBack)
 {
-    ActiveLetterTile& tile = match.Deal(u'A', 10);
+    ActiveLetterTile& tile = match.Deal(u'A', /*score=*/10);
     match.world.Run(2);
     const Transform& node = tile.GetAnimationNode();
     const Vector3 position = node.GetPosition(), scale = node.GetScale();

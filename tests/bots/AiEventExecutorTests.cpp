@@ -147,7 +147,7 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
     const std::tuple<Condition, int, bool> cases[] = {
         {AITurn, 0, true},
         {PlayerTurn, 0, false},
-        {TurnNumber, 2, true},
+        {TurnNumber, 2, true},      // counts from 1, unlike the turn's index
         {TurnNumberAbove, 2, true}, // despite its name, also holds in this turn itself
         {TurnNumberAbove, 3, false},
         {TurnFilter, 0b010, true}, // a bit for each turn, and this is the second one
@@ -185,7 +185,7 @@ TEST_F(Script, ChecksConditionsOnTheMatch)
 
 TEST_F(Script, PerformsActionsThatNoBotOfTheGameUses)
 {
-    // Only the first of these squares has a bonus.
+    // Letters with the x and y of their squares, of which only the first has a bonus.
     const LocalicedTilePlacement placement{Language::en, {{"C", 1, 0}, {"A", 4, 4}, {"B", 5, 4}}};
     StartMatch({{.m_trigger = TestTrigger,
                  .m_actions = {{.m_actionType = Actions::ShuffleTiles},

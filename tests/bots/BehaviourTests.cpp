@@ -48,7 +48,8 @@ protected:
         manager.ResetAIBehaviour();
         return manager.GetSelectedAIBehaviour(boosters);
     }
-    // Returns how many of 200 selected bots are strong ones. `boosters`: the player's cards.
+    // Returns how many of 200 selected bots are strong ones, which can be told by their cards. `boosters`: the player's
+    // cards.
     int CountStrongBots(const std::vector<std::string>& boosters)
     {
         int count = 0;
@@ -102,7 +103,7 @@ TEST_F(Bots, AreTheGuideInThePlayersFirstMatches)
 TEST_F(Bots, StayTheSameUntilTheyAreReset)
 {
     AIBehaviour& bot = SelectNewBot();
-    bot.GetAIEvents().at(0).m_timesExecuted = 9;
+    bot.GetAIEvents().at(0).m_timesExecuted = 9; // as after a match
     const auto user = bot.GetAITarnwickUser();
     EXPECT_EQ(&manager.GetSelectedAIBehaviour({"sunrise"}), &bot);
     EXPECT_EQ(bot.GetAITarnwickUser(), user);

@@ -72,7 +72,7 @@ TEST(BotMatch, TilesMakeNoSoundsAfterAPlayerHasResigned)
         withScript({{.m_actionType = AIScript::Actions::PlaceFakeWords, .m_intValue = 3, .m_intValue2 = 3}});
     LocalicedTilePlacement alphabet;
     for (int i = 0; i < 26; ++i)
-        alphabet.m_tilePlacements.push_back({std::string(1, static_cast<char>('A' + i)), i % 9, i / 9});
+        alphabet.m_tilePlacements.push_back({std::string(1, static_cast<char>('A' + i)), i % 9, i / 9}); // x and y
     const AIBehaviour layingByScript =
         withScript({{.m_actionType = AIScript::Actions::IgnoreSolver},
                     {.m_actionType = AIScript::Actions::PlaceTilesOnBoard, .m_localicedTiles = {alphabet}}});

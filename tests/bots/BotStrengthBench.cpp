@@ -34,6 +34,7 @@ void Measure(benchmark::State& state, const std::string& bot, int tournamentWins
     state.counters["won"] = won / matches;
 }
 
+// Registers the benchmarks before `main` runs.
 const int s_registered = [] {
     for (const char* bot : {"second_match", "third_match", "beachcomber", "gardener", "ferryman", "lamplighter",
                             "miller", "cartographer", "harbour_master", "storm_caller", "goldsmith", "corsair"})

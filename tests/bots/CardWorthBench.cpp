@@ -11,9 +11,9 @@
 #include <algorithm>
 
 // Measures what a card is worth: by how many points it improves its player's lead in the middle of a match. The lead is
-// the difference between the scores, plus what a good move would score for the player, minus what one would score for
-// the other player. Targets are chosen at random. Cards that change the timer, other cards or what the players can see
-// have no effect on this value.
+// the difference between the scores, plus what a good move would score for the player, minus what a good move would
+// score for the other player. Targets are chosen at random. Cards that change the timer, other cards or what the
+// players can see have no effect on this value.
 
 namespace {
 
@@ -49,6 +49,7 @@ private:
         double before = 0, after = 0;
         co_await m_client.flow->StartSequence(MeasureLead(playing, other, before));
         if (BoosterExecutor::Of(match).CanBoosterBeExecuted(record)) {
+            // As if the card came from another device: it then keeps the targets that were chosen above.
             BoosterExecutor::Of(match).ExecuteBooster(record, BoosterEventType::OnActivete,
                                                       /*executedByLocalPlayer=*/false, /*executedByBot=*/false);
             co_await Until([&] { return !BoosterExecutor::Of(match).IsBoosterExecuting(); });
@@ -72,9 +73,9 @@ private:
         const auto pick = [&](auto candidates) {
             const bool isAnyNumberAllowed = target.targetCount < 1;
             for (int i = isAnyNumberAllowed ? 3 : target.targetCount; i > 0; --i) {
-                const auto one = ::Random::Pick(candidates);
-                std::erase(candidates, one);
-                chosen.emplace_back(one);
+                const auto picked = ::Random::Pick(candidates);
+                std::erase(candidates, picked);
+                chosen.emplace_back(picked);
             }
         };
         if (target.targetMask & BoosterTargetMask::PlayerHand)
@@ -132,6 +133,7 @@ void Measure(benchmark::State& state, const std::string& card)
     state.counters["cost"] = Booster::Load(card)->manaCost;
 }
 
+// Registers the benchmarks before `main` runs.
 const int s_registered = [] {
     for (const char* card :
          {"spark",     "twin",        "tide",        "new_hand",      "first_aid", "boulder",    "cold_snap",
