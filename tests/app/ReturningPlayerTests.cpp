@@ -196,7 +196,8 @@ TEST_F(ReturningPlayer, StaysOnTheSameServerInDebugMode)
         const World world;
         for (const bool isProduction : {true, false}) {
             Debug::SetProduction(isProduction);
-            EXPECT_EQ(OwnBackend::GetConfiguredServer(), "https://here.example");
+            EXPECT_EQ(OwnBackend::GetConfiguredServer(), "https://here.example")
+                << (isProduction ? "without" : "with") << " debug mode";
         }
     }
     Resources::SetFolder(resources);

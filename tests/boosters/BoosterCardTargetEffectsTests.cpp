@@ -119,7 +119,8 @@ TEST_F(BoosterCardTargetEffectsTest, DiscardedCardsBurnAndLockedOnesGetAPadlock)
     EXPECT_NEAR(x, cards.PositionOfCard(0).x * HandScale, 0.1f) << "the fan still has a gap";
     Play("BoosterHooverAndSlamEffect", {&locked});
     match.world.Run(1);
-    EXPECT_GT(locked.GetTransform().GetPosition().y, cards.GetTransform().GetPosition().y + 150);
+    EXPECT_GT(locked.GetTransform().GetPosition().y, cards.GetTransform().GetPosition().y + 150)
+        << "the effect hasn't lifted the card";
     match.world.Run(1.5);
     EXPECT_NEAR(X(locked), x, 0.1f);
 }

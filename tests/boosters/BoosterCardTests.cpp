@@ -301,7 +301,7 @@ TEST_F(BoosterCardTest, ABotPlaysOnlyCardsThatItHasAndCanUse)
     OpponentsCard(0).LockBooster(true);
     EXPECT_FALSE(opponents.CanBotActivateBooster(named("freeze_time")));
     opponents.BotActivatedBooster(named("freeze_time"));
-    EXPECT_FALSE(IsFrozen());
+    EXPECT_FALSE(IsFrozen()) << "the bot has played a locked card";
     OpponentsCard(0).LockBooster(false);
     opponents.BotActivatedBooster(named("freeze_time"));
     EXPECT_TRUE(IsFrozen());

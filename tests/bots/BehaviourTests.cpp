@@ -105,7 +105,7 @@ TEST_F(Bots, StayTheSameUntilTheyAreReset)
     AIBehaviour& bot = SelectNewBot();
     bot.GetAIEvents().at(0).m_timesExecuted = 9; // as after a match
     const auto user = bot.GetAITarnwickUser();
-    EXPECT_EQ(&manager.GetSelectedAIBehaviour({"sunrise"}), &bot);
+    EXPECT_EQ(&manager.GetSelectedAIBehaviour({"sunrise"}), &bot) << "other cards of the player have changed the bot";
     EXPECT_EQ(bot.GetAITarnwickUser(), user);
     EXPECT_EQ(user->username, bot.GetName());
     EXPECT_LT(user->GetPublicReadWriteUserState().trophies, 50) << "the bot has far more trophies than the player";
