@@ -18,7 +18,7 @@ public:
     std::vector<Message> RecoverAfterDisconnect(int serverMessageCounter);
 
 private:
-    int m_clientMessageCounter = 0;
+    int m_clientMessageCounter = 0;       // messages that the server has received, or that are still buffered
     std::vector<Message> m_messageBuffer; // oldest first
 };
 

@@ -107,8 +107,8 @@ void SocketTcpConnection::Handshake()
                                  EnumeratorName(answer.type));
     // The answer begins with the base nonce. The rest is encrypted, and is the server's time.
     const std::vector<uint8_t> key = m_connectionParameters.GetEncryptionKey();
-    m_encryptCipher.emplace(true, key, answer.content);
-    m_decryptCipher.emplace(false, key, answer.content);
+    m_encryptCipher.emplace(/*encrypt=*/true, key, answer.content);
+    m_decryptCipher.emplace(/*encrypt=*/false, key, answer.content);
     const std::vector<uint8_t> timeData =
         m_decryptCipher->Process(std::span(answer.content).subspan(EncryptionHolder::BaseNonceSize));
     if (timeData.size() != 8)
@@ -192,6 +192,7 @@ void SocketTcpConnection::Write()
         while (!m_stopped) {
             m_writeMonitor.wait_for(lock, std::chrono::milliseconds(KeepAliveInterval),
                                     [this] { return !m_messagesToSend.empty() || m_stopped; });
+            // Each round sends the next message, if there is one, and before it a keep-alive, if one is due.
             do {
                 std::optional<Message> next;
                 if (!m_messagesToSend.empty()) {

@@ -7,8 +7,8 @@ namespace OstrelRTP {
 void EmulatedRoomHandler::UpdateState(const std::string& stateKey, const IProtoObject& state)
 {
     UpdateStateQuietly(stateKey, state);
-    const std::vector<uint8_t> bytes =
-        m_currentState.at(stateKey); // a copy, since a listener may write the state again
+    // A copy, since a listener may write the state again.
+    const std::vector<uint8_t> bytes = m_currentState.at(stateKey);
     m_stateListeners.Deliver(stateKey, bytes);
 }
 

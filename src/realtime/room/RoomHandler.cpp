@@ -114,8 +114,8 @@ void RoomHandler::ReadStateData(const StateProto& states)
         const auto stored = m_currentState.find(key);
         const bool changed = stored == m_currentState.end() || stored->second.cacheKey != child->CacheKey();
         const std::span<const uint8_t> data = Bytes(child->Data());
-        const std::vector<uint8_t> copy(
-            data.begin(), data.end()); // for the listeners, which may cause the stored state to be replaced
+        // For the listeners, which may cause the stored state to be replaced.
+        const std::vector<uint8_t> copy(data.begin(), data.end());
         m_currentState.insert_or_assign(key, ReceivedState{child->CacheKey(), copy});
         if (!changed) {
             const std::string cacheKey = std::to_string(child->CacheKey());

@@ -11,8 +11,8 @@ namespace OstrelRTP {
 
 struct StateProto;
 
-// A room on a server, also after a reconnection. The server then sends all its states again, but the listeners get only
-// those that have changed. This class sends again the messages that the server has missed.
+// A room on a server. After a reconnection, the server sends all states again, but the listeners get only those that
+// have changed. This class then sends again the messages that the server has missed.
 class RoomHandler : public IRoomHandler {
 public:
     using SendRoomMessage = std::function<void(Message)>;

@@ -24,6 +24,7 @@ void ChallengeRequestState::OnMaxTriesReached(StateContext& context)
                                           "could not get match server info from ostrel -> state timeout");
 }
 
+// The "3 tries" in the texts of this and the next states are only words: `maxTries` decides.
 void S1SendChallengeState::EnterStateWithTimeout(StateContext& context)
 {
     RequestChallengeFriend request;

@@ -41,7 +41,7 @@ void S4FirstConnectToRoomServerState::OnMaxTriesReached(StateContext& context)
     if (m_hasSucessfullyConnected)
         context.SetCurrentState<S2ConnectToMatchServerState>(); // finds another match
     else
-        TimeoutState::OnMaxTriesReached(context);
+        TimeoutState::OnMaxTriesReached(context); // the life cycle fails
 }
 
 void S5WaitingForRoomInit::OnConnectionReceivedMessage(StateContext& context, const Message& message)

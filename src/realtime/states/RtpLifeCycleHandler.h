@@ -30,6 +30,7 @@ public:
                         std::string tag, std::map<std::string, std::string> matchingParameters,
                         RtpConfiguration configuration);
 
+    // One of these four begins the life cycle.
     void StartMatching();
     void ChallengeFriend(int64_t friendToChallengeUserId);
     void AcceptChallenge(int64_t friendWhoChallengedMeUserId);
@@ -37,7 +38,7 @@ public:
     // Called once a frame.
     void Pump();
     void OnPauseChanged(bool paused);
-    void Abort();
+    void Abort(); // ends the life cycle, unless it is over already
 
     OstrelRTP::ProcessState GetProcessState() const;
     // Returns nothing unless the life cycle has failed.

@@ -11,8 +11,7 @@ namespace OstrelRTP {
 
 class StateContext;
 
-// One step of a life cycle. Ends by giving the context the next state, at the latest when its server hasn't answered
-// for too long.
+// One step of a life cycle. A state ends by giving the context the next one, also if its server is silent for too long.
 class State {
 public:
     virtual ~State() = default;

@@ -65,7 +65,7 @@ void StateContext::Pump()
 
 void StateContext::OnPauseChanged(bool paused)
 {
-    const auto state = m_currentState; // keeps the state alive if it moves on
+    const auto state = m_currentState; // keeps the state alive if it enters the next one
     state->OnPauseChanged(*this, paused);
 }
 
@@ -88,7 +88,7 @@ void StateContext::EnterState(std::shared_ptr<State> state)
                           std::string(m_currentState->GetClassName()) + " which can't be changed.");
         return;
     }
-    if (!m_currentState) ReadLatencyLater();
+    if (!m_currentState) ReadLatencyLater(); // only at the first state, since each reading causes the next
     Debug::Log("RtpLifeCycle: Going into state -> " + name);
     m_previousState = std::exchange(m_currentState, state);
     state->EnterState(*this);
@@ -149,7 +149,7 @@ void StateContext::ReplaceConnection(std::shared_ptr<Connection> connection)
 void StateContext::ReceivedMessage(Message message)
 {
     if (message.type == MessageType::GeneralErrorTerminate) return SetCurrentState<SxErrorState>(message);
-    const auto state = m_currentState;
+    const auto state = m_currentState; // keeps the state alive if it enters the next one
     try {
         state->OnConnectionReceivedMessage(*this, message);
     } catch (const std::exception& error) {
@@ -165,7 +165,7 @@ void StateContext::OnStateChange(ConnectionState connectionState)
     std::string text = "connection state changed to: " + EnumeratorName(connectionState);
     if (connectionState == ConnectionState::Failed) text += " failMessage: " + m_currentConnection->GetFailMessage();
     Debug::Log(text);
-    const auto state = m_currentState;
+    const auto state = m_currentState; // keeps the state alive if it enters the next one
     state->OnConnectionStateChange(*this, connectionState);
 }
 

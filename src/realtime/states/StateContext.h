@@ -45,7 +45,7 @@ public:
     // Called once a frame: passes on what the connection's threads have reported.
     void Pump();
     void OnPauseChanged(bool paused);
-    void Abort();
+    void Abort();           // ends the life cycle, unless it is over already
     bool IsAborted() const; // also true after an error, or the match's usual end
 
     // Creates the state, and enters it at once unless the life cycle is over. When this function returns, a later

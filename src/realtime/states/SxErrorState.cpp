@@ -13,7 +13,7 @@ SxErrorState::SxErrorState(const Message& message)
     } else {
         m_description = {StateErrorType::StateError,
                          "server sent '" + EnumeratorName(message.type) + "' and caused the state error",
-                         {}};
+                         /*stateErrorReference=*/{}};
     }
 }
 

@@ -8,8 +8,11 @@ namespace OstrelRTP {
 // The life cycle has failed. Nothing leaves this state.
 class SxErrorState : public State {
 public:
-    // For an error that has no name of the server's own, so the description's last member stays empty.
-    SxErrorState(StateErrorType type, std::string message) : m_description{type, std::move(message), {}} {}
+    // For an error that the server has given no name.
+    SxErrorState(StateErrorType type, std::string message)
+        : m_description{type, std::move(message), /*stateErrorReference=*/{}}
+    {
+    }
     // For a message that ends the life cycle, because it says so or because it was unexpected.
     explicit SxErrorState(const Message& message);
 

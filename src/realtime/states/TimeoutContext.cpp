@@ -29,6 +29,7 @@ int TimeoutContext::GetMaxTotalTries() const
 
 float TimeoutContext::GetCurrentTimeoutTimeInSec()
 {
+    // T: the earlier tries since the last success; TT: all earlier tries; L: the latency in seconds.
     return m_configuration.Evaluate(
         &TimeoutConfiguration::timeoutExpression,
         {{"T", m_currentTries}, {"TT", m_totalTries}, {"L", Expression::LatencyParameter(m_averageLatency())}});

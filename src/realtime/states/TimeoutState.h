@@ -14,9 +14,11 @@ public:
     void EnterState(StateContext& context) final;
 
     virtual TimeoutConfiguration GetDefaultTimeoutConfiguration() const = 0;
+    // Called when a try has taken too long: enters the state anew, for the next try.
     virtual void OnTimeout(StateContext& context) = 0;
+    // Called in place of a try when none is left. By default, the life cycle fails.
     virtual void OnMaxTriesReached(StateContext& context);
-    virtual void EnterStateWithTimeout(StateContext& context) = 0;
+    virtual void EnterStateWithTimeout(StateContext& context) = 0; // begins a try
 
 protected:
     // The next try of this class counts as the first again.

@@ -39,7 +39,7 @@ void AdManager::OnStart()
     const KestrinHost* host = KestrinHost::Instance();
     const auto* terms = ZelCenterTool::ZelCenter::TermsOfService();
     AdService::Current().Start(m_applicationKey, host ? host->QueueExecutor().UserId : 0,
-                               terms && terms->HasBeenAccepted(), Debug::ShowLogs());
+                               /*consent=*/terms && terms->HasBeenAccepted(), /*validate=*/Debug::ShowLogs());
     if (CanShowAds()) LoadInterstitial();
 }
 

@@ -69,7 +69,7 @@ void AnalyticsManager::LogCustomEvent(const std::string& name, EventLevel level,
 
 void AnalyticsManager::LogCustomEvent(const std::string& name, Keys keys, EventLevel level, EventLevel minimumLevel)
 {
-    // `minimumLevel` is a second limit of the same kind, which the game never sets.
+    // The higher the level, the less important the event. `minimumLevel` is a second level, which the game never sets.
     if (*s_eventLevel < level || *s_eventLevel < minimumLevel) return;
     if (const auto player = UserMethods::Player())
         keys.Add("level", player->GetLevel()).Add("trophies", UserMethods::PublicPlayerState().trophies);
@@ -176,7 +176,7 @@ void AnalyticsManager::TrackBackFromBoosterSelectView(BoosterSelectType selectTy
     if (selectType == BoosterSelectType::Classic) {
         AddEnergy(keys);
         std::vector<std::string> names;
-        for (const auto& booster : BoosterHelper::GetSelectedBoosters(selectType))
+        for (const auto& booster : BoosterHelper::GetSelectedBoosters(selectType)) // the hand as last saved
             names.push_back(booster->boosterInternalName);
         keys.Add("selectedBoosters", Join(names));
     }

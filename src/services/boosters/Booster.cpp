@@ -10,7 +10,8 @@ void ReadValue(const JsonValue& json, BoosterTargetMask& mask)
     mask = BoosterTargetMask::None;
     for (size_t i = 0; i < (json.IsArray() ? json.Size() : 1); ++i) {
         BoosterTargetMask named{};
-        ReadValue<BoosterTargetMask>(json.IsArray() ? json[i] : json, named); // the template for all enums
+        ReadValue<BoosterTargetMask>(json.IsArray() ? json[i] : json,
+                                     named); // the template for a single name of any enum
         mask = mask | named;
     }
 }

@@ -34,7 +34,7 @@ void ApplyGuarantees(const BoosterSelectionRules& rules, Slots& slots)
         if (needEpic > 0 && slot.RarityLevel != RarityLevel::Epic) {
             slot.RarityLevel = RarityLevel::Epic;
             --needEpic;
-            if (isCommon) --needRare;
+            if (isCommon) --needRare; // a rare card was counted already
         } else if (needRare > 0 && isCommon) {
             slot.RarityLevel = RarityLevel::Rare;
             --needRare;
@@ -47,7 +47,7 @@ Definitions FindCandidates(const BoosterSelectionRules& rules, Slot& slot, const
                            const Definitions& all)
 {
     Definitions candidates = BoosterHelper::CreateListFromFilter(slot, banned, all);
-    // No new card of this rarity is left. Some rules then ask for a new card of another rarity.
+    // No new card of this rarity is left. Rules that don't scrap the condition ask for a new card of another rarity.
     if (candidates.empty() && !rules.ScrapNewRuleIfSelectionNotPossible && slot.NewCard)
         for (const RarityLevel rarity : {RarityLevel::Common, RarityLevel::Rare, RarityLevel::Epic}) {
             slot.RarityLevel = rarity;
@@ -55,7 +55,7 @@ Definitions FindCandidates(const BoosterSelectionRules& rules, Slot& slot, const
             if (!candidates.empty()) return candidates;
         }
     if (!candidates.empty()) return candidates;
-    // Other rules ask for a card of the same rarity that the player owns already.
+    // Rules that scrap the condition ask for a card of the same rarity that the player owns already.
     slot.NewCard = false;
     if (rules.ScrapNewRuleIfSelectionNotPossible) candidates = BoosterHelper::CreateListFromFilter(slot, banned, all);
     return candidates.empty() ? all : candidates; // if still no card fits, any card will do

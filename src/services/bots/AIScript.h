@@ -173,7 +173,7 @@ struct AIAction {
 struct AIEvent {
     bool m_enabled = true;
     int32_t m_id = 0;
-    bool m_queueEvent = true; // the event waits for earlier events to end, and the bot's move for this event
+    bool m_queueEvent = true; // the event waits until earlier ones have ended, and the bot's move waits for it
     AIScript::Trigger m_trigger = AIScript::Trigger::OnGameWillStart;
     std::string m_description; // for the author
     AIScript::ConditionMask m_conditionMask = AIScript::ConditionMask::And;

@@ -29,7 +29,7 @@ const BotProfile& BotProfiles::GetRandomProfile() const
         const int64_t last = std::clamp<int64_t>(preferences.Get(LastProfileKey, int64_t{0}), 0, count - 1);
         index = (last + step) % count;
         const auto pictureOf = [this](int64_t bot) { return m_botProfiles[static_cast<size_t>(bot)].avatarUrl; };
-        // Skips profiles with the same picture.
+        // Skips profiles with the last one's picture.
         while (!pictureOf(last).empty() && pictureOf(index) == pictureOf(last) && index != last)
             index = (index + 1) % count;
         Debug::LogWarning("BOT INDEX " + std::to_string(index));
