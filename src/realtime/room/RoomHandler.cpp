@@ -112,6 +112,7 @@ void RoomHandler::ReadStateData(const StateProto& states)
         const std::string key = flatbuffers::GetString(child->Key());
         Log("received state update " + key);
         const auto stored = m_currentState.find(key);
+        // The room gives a state another cache key after each change.
         const bool changed = stored == m_currentState.end() || stored->second.cacheKey != child->CacheKey();
         const std::span<const uint8_t> data = Bytes(child->Data());
         // For the listeners, which may cause the stored state to be replaced.

@@ -14,7 +14,7 @@ void TimeoutState::EnterState(StateContext& context)
     TimeoutContext& timeout = GetTimeoutContext(context);
     if (!timeout.HasTriesLeft()) return OnMaxTriesReached(context);
     EnterStateWithTimeout(context);
-    if (context.GetCurrentState().get() != this) return; // has entered another state already
+    if (context.GetCurrentState().get() != this) return; // the try has entered another state
     const float seconds = timeout.GetCurrentTimeoutTimeInSec();
     Log("Enter state with timeout: " + OstrelConnector::InvariantText(seconds) + "sec");
     context.Schedule([this](StateContext& current) { OnTimeout(current); }, seconds);

@@ -10,8 +10,8 @@ void ReadValue(const JsonValue& json, BoosterTargetMask& mask)
     mask = BoosterTargetMask::None;
     for (size_t i = 0; i < (json.IsArray() ? json.Size() : 1); ++i) {
         BoosterTargetMask named{};
-        ReadValue<BoosterTargetMask>(json.IsArray() ? json[i] : json,
-                                     named); // the template for a single name of any enum
+        // The template, which reads a single name of any enum.
+        ReadValue<BoosterTargetMask>(json.IsArray() ? json[i] : json, named);
         mask = mask | named;
     }
 }

@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* m_previousChallengeKey = "previousChallenge"; // preference: the last short challenge's name
 constexpr int32_t ShortChallenge = 0, LongChallenge = 1;            // slots of the player's document
-constexpr int32_t UploadedPicture = 1;                              // a value of `avatarId2`
+constexpr int32_t UploadedPicture = 1; // the value of `avatarId2` that shows a picture of the user's own
 
 std::string PreviousChallenge() { return Preferences::Current().Get(m_previousChallengeKey, ""); }
 
@@ -236,7 +236,7 @@ void DailyChallengeController::ResetChallenge(int32_t challengeIndex)
     DailyChallengeProgress& progress = state.GetDailyChallenge(challengeIndex);
     // The next short challenge depends on the previous one, which mustn't be the long challenge.
     if (challengeIndex == ShortChallenge) SetPreviousDailyChallenge(progress.ActiveChallenge);
-    progress = DailyChallengeProgress("", EndOfPause(challengeIndex), 0, 0); // an empty slot
+    progress = DailyChallengeProgress("", EndOfPause(challengeIndex), /*completedAmount=*/0, /*gamesPlayed=*/0);
     state.DailyChallengesUpdated();
 }
 
@@ -256,7 +256,8 @@ int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
 // backend's time is known.
 void DailyChallengeController::ShortenPauses()
 {
-    if (CommonHelper::IsTutorial() || UserMethods::PlayerState().GetActiveChallengeCount() == 0) return;
+    if (CommonHelper::IsTutorial() || UserMethods::PlayerState().GetActiveChallengeCount() == 0)
+        return; // there has been no pause yet
     auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
     bool hasChanged = false;
     for (int32_t i = 0; slots && i < std::ssize(*slots); ++i) {

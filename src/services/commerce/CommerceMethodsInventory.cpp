@@ -155,7 +155,7 @@ void CommerceMethods::CheckAddEnergy()
     const std::vector<Item>* inventory = Inventory();
     if (!inventory) return;
     const UsedItems used;
-    for (const auto& [name, count] : std::map(*used.counts))
+    for (const auto& [name, count] : std::map(*used.counts)) // a copy, since `Set` removes entries
         if (std::ranges::find(*inventory, name, &Item::name) == inventory->end())
             used.Set(name, 0); // the backend has removed the item
     for (const Item& item : OwnedItemsOfKind(CommerceConfig().AddEnergyProductName)) {

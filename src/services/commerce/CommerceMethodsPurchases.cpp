@@ -142,7 +142,7 @@ void CommerceMethods::PurchaseProduct2(const CommerceProduct& product, std::stri
                                                                 const std::shared_ptr<Error>& error) {
             if (reply) {
                 if (!ignoreWalletSync) UpdateWalletsFromServer(reply->wallets);
-                AddToNewlyUnlocked(product); // before the inventory has it
+                AddToNewlyUnlocked(product); // first, since a card is new only while the inventory lacks it
                 AdoptInventory(*reply, product, product.type == ONETIME || product.type == CONSUMABLE);
                 if (IsUnlimitedEnergyProduct(product)) PurchaseUnlimitedEnergy(product);
             }
@@ -171,7 +171,7 @@ void CommerceMethods::PurchaseProductMultiple(const CommerceProduct& product, st
                                                                 const std::shared_ptr<Error>& error) {
             if (reply) {
                 if (!ignoreWalletSync) UpdateWalletsFromServer(reply->wallets);
-                AddToNewlyUnlocked(product); // before the inventory has it
+                AddToNewlyUnlocked(product); // first, since a card is new only while the inventory lacks it
                 AdoptInventory(*reply, product, product.name.starts_with(CommerceConfig().BoosterPrefix));
             }
             if (receiver) receiver(reply, error);

@@ -42,7 +42,7 @@ struct OwnWallet {
         Methods::QueueExecutor()->QueueRequest(request,
                                                [this](const std::shared_ptr<CommerceWallet>& reply, const auto&) {
                                                    if (reply) return Update(reply, CountToAmount);
-                                                   // The game can go on with an earlier wallet.
+                                                   // Asks again only if there is no earlier wallet to go on with.
                                                    if (!wallet)
                                                        KestrinHost::Instance()->RetryLater([this] { Request(); });
                                                });

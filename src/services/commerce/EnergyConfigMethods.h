@@ -20,7 +20,7 @@ struct BoosterBarLevel {
     int32_t maxEnergyAmount = 0;
     double minutesPerEnergyGain = 0;
     int32_t energyUnitsPerEnergyGain = 0;
-    int32_t costForRefillAll = 0;
+    int32_t costForRefillAll = 0; // the price of a whole bar
     FIELDS(BoosterBarLevel, unlockedAt, maxEnergyAmount, minutesPerEnergyGain, energyUnitsPerEnergyGain,
            costForRefillAll)
 };

@@ -50,7 +50,7 @@ struct Order {
         s_pending->erase(s_pending->find(product.name));
         if (!error) return Purchases::Answer::Bought;
         ShowChange(-1);
-        // Some refusals don't name their reason.
+        // Some refusals don't name their reason: then the balance tells whether it was too low.
         const bool canAfford = Purchases::CanAfford(price, count);
         CommerceMethods::UpdateAvailableCoins(); // what the wallets show may be wrong
         CommerceMethods::UpdateAvailableGems();
@@ -200,7 +200,7 @@ bool Purchases::CanAffordRefillAll()
     if (!refill.basePrice) return false;
     CommercePrice whole = *refill.basePrice;
     whole.amount = refill.Cost();
-    return CanAfford(whole, 1);
+    return CanAfford(whole, /*count=*/1);
 }
 
 // Each of the two purchases brings its share of the energy, so that a refusal of one takes back only that share.
@@ -220,7 +220,8 @@ void Purchases::BuyRefillAll(Receiver receiver)
     };
     EnergyMethods::TryRegenerateEnergy();
     const int64_t energy = std::max(0, EnergyConfigMethods::GetMaxEnergy() - UserMethods::PlayerState().currentEnergy);
-    const auto ofParts = static_cast<int32_t>(energy * refill.CostOfParts() / std::max<int64_t>(1, refill.Cost()));
-    BuyEnergy(*refill.base, *refill.basePrice, 1, static_cast<int32_t>(energy) - ofParts, join);
-    if (parts > 0) BuyEnergy(*refill.part, *refill.partPrice, parts, ofParts, join);
+    const auto energyOfParts =
+        static_cast<int32_t>(energy * refill.CostOfParts() / std::max<int64_t>(1, refill.Cost()));
+    BuyEnergy(*refill.base, *refill.basePrice, /*count=*/1, static_cast<int32_t>(energy) - energyOfParts, join);
+    if (parts > 0) BuyEnergy(*refill.part, *refill.partPrice, parts, energyOfParts, join);
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-using ThreadsByMember = std::map<int64_t, ChatHelper::ChatThreadStripped>; // the key is the friend's user id
+using ThreadsByMember = std::map<int64_t, ChatHelper::ChatThreadStripped>; // by the friend's user id, without messages
 const WorldValue<std::optional<ThreadsByMember>> m_mapedStrippedChatThreads;
 
 int64_t PlayerId()

@@ -12,6 +12,7 @@ namespace {
 
 using Users = CacheableTWFriendshipList::Users;
 
+// `turn` counts from 0, over both players.
 std::string PlayingText(std::string_view key, int32_t turn)
 {
     constexpr int32_t TurnsInRound = 2;

@@ -56,7 +56,8 @@ public:
     // Puts the user first in the list. The caller saves the player's document.
     static void AddRecentOpponent(const TarnwickUser& user);
     static void RemoveUserFromRecentOpponent(const TarnwickUser& user);
-    // Reads the users with these ids, and passes them on in the order of the ids.
+    // Reads the users with these ids, and passes them on in the order of the ids. Doesn't call the receiver if the
+    // backend refuses.
     static void RequestRecentOpponent(const std::vector<std::string>& ids, UsersReceiver receiver);
     // The user's id in the player's document: "4711" or, for a bot, "Bot_Alva".
     static std::string GetRecentOpponentId(const TarnwickUser& user);

@@ -62,7 +62,7 @@ void ObserverHandler::InitObservableHandlers()
         [](const auto&) { return CreateRequestForCheckOnlineStatuses(); },
         [this](const auto&, const auto& answer) { OnlineStatusRecieved(answer); },
         static_cast<float>(isAmazon ? config.timeForCheckingOnlineStatsAmazon : config.timeForCheckingOnlineStats));
-    m_onlineStatusObservableHandler->Pause();
+    m_onlineStatusObservableHandler->Pause(); // until the list of friends is there
     m_challengeObservableHandler = std::make_unique<ChallengeObserver>(
         queue, pushes, ChallengeObservablePath(),
         [this](const auto&) {
@@ -71,17 +71,18 @@ void ObserverHandler::InitObservableHandlers()
         },
         [this](const auto&, const auto& answer) { RecievedChallengeUpdate(answer); },
         static_cast<float>(isAmazon ? config.timeForCheckingChallengeAmazon : config.timeForCheckingChallenge));
-    m_challengeObservableHandler->Pause();
+    m_challengeObservableHandler->Pause(); // until a friend is online
     m_chatViewOverviewList =
-        ChatMethods::CreateObservableHandlerForChatOverviewList(nullptr, IntervalWithoutPushMessages());
+        ChatMethods::CreateObservableHandlerForChatOverviewList(/*receiver=*/nullptr, IntervalWithoutPushMessages());
     m_chatViewOverviewList->Notify(); // asks the backend now, and not only after the interval
-    m_friendsViewOverviewList = FriendsMethods::ObservableHandlerListFriends(nullptr, IntervalWithoutPushMessages());
+    m_friendsViewOverviewList =
+        FriendsMethods::ObservableHandlerListFriends(/*receiver=*/nullptr, IntervalWithoutPushMessages());
     m_friendsViewOverviewList->Notify();
 }
 
 void ObserverHandler::StartWhenFriendsAreKnown()
 {
-    m_chatViewOverviewList->Unpause();
+    m_chatViewOverviewList->Unpause(); // `OnDisable` may have paused both
     m_friendsViewOverviewList->Unpause();
     if (FriendsMethods::GetCachedFriendList())
         StartCheckOnlineStatus();

@@ -102,7 +102,7 @@ struct TWUserState {
     List& GetSelectedBoostersLocal();
     void ClearSelectedBoosters();
     std::optional<List> SelectedBoostersLocal;
-    List SelectedBoostersTournamentLocal = List(3);
+    List SelectedBoostersTournamentLocal = List(3); // the same for a tournament
 
     // Returns the selected boosters. First repairs the selection in the document if need be. Fewer than three boosters
     // are replaced by the start set. A booster that this version of the game doesn't know is replaced by a random

@@ -13,7 +13,7 @@ std::vector<DailyChallengeProgress>* TWUserState::GetActiveDailyChallenges()
     if (!UserMethods::Player()) return nullptr;
     if (!ActiveChallenges) ActiveChallenges.emplace();
     if (const auto* controller = CommonHelper::IsTutorial() ? DailyChallengeController::Instance() : nullptr) {
-        if (const auto challenge = controller->GetNewChallenge(0)) {
+        if (const auto challenge = controller->GetNewChallenge(/*challengeIndex=*/0)) {
             m_activeDailyChallenges.emplace_back(challenge->name, 0, 0, 0); // no pause, and nothing done yet
             DailyChallengesUpdated();
             UserMethods::UpdatePlayerState();

@@ -31,7 +31,7 @@ struct State {
     Event<const TWPublicReadWriteUserState&> onPublicPlayerStateChanged;
     Event<> onPlayerStateForceUpgrade;
     std::shared_ptr<Synchronisation> login; // the latest one
-    std::set<std::string> unread; // types of documents of which the backend's copy hasn't been read since that login
+    std::set<std::string> unread;           // types of documents: the backend's copy hasn't been read since that login
 };
 const WorldValue<State> s_state;
 
@@ -55,7 +55,7 @@ void Store(const char* key, const std::shared_ptr<T>& document)
     }
 }
 
-// Whether a document with this owner can be saved now. If not, logs why.
+// Whether a document with this owner can be saved now. If not, logs why: `foreignWarning` if it is another player's.
 bool MaySave(int64_t owner, const char* foreignWarning)
 {
     // A document without an owner hasn't been compared with the backend's copy yet, and would overwrite it.
@@ -248,7 +248,7 @@ void UserMethods::SyncPlayerStateWithServer(const std::shared_ptr<TarnwickUser>&
     // At the login, the queue puts the stored requests before this job: once the job runs, those requests are answered.
     const auto markStoredRequestsAnswered = [login]() -> std::optional<QueueJob::QueueJobStartMethodReturn> {
         if (!login->IsOver()) login->MarkReady(Synchronisation::StoredRequests);
-        return {};
+        return {}; // the job is done already
     };
     Methods::QueueExecutor()->Queue({.StartMethod = markStoredRequestsAnswered}, /*addFirstInQueue=*/true);
 }

@@ -103,7 +103,7 @@ void LoginWithStoredUser()
     RequestLogin request;
     request.user = player;
     request.advertisingId = AdvertisingId();
-    request.updateDevice = true;
+    request.updateDevice = true; // links this device to the account
     Methods::QueueExecutor()->QueueRequest(
         request, [](const std::shared_ptr<SessionUser>& reply, const std::shared_ptr<Error>& error) {
             if (reply) {
@@ -225,7 +225,7 @@ void UserMethods::LoginWithUsername(const std::string& username, const std::stri
     request.user = UserOfThisDevice();
     request.user->username = username;
     request.user->password = Encryption::Encode(password);
-    request.updateDevice = true;
+    request.updateDevice = true; // links this device to the account
     Methods::QueueExecutor()->QueueRequest(
         request,
         [hash = request.user->password, receiver = std::move(receiver)](const std::shared_ptr<SessionUser>& reply,
