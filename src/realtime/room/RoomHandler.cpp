@@ -19,7 +19,7 @@ std::span<const uint8_t> Bytes(const flatbuffers::Vector<uint8_t>* data)
 
 } // namespace
 
-void RoomHandler::RequestState() { SendMessage({MessageType::StateRequest, {}}); }
+void RoomHandler::RequestState() { SendMessage({MessageType::StateRequest, /*content=*/{}}); }
 
 void RoomHandler::UpdateState(const std::string& stateKey, const IProtoObject& state)
 {

@@ -153,8 +153,8 @@ enum class BoosterActionType : int32_t {
     ActivateBoosterCopy = 7006, // repeats what an earlier card did
     LockBooster = 7007,         // for two turns
 
-    RemovePlayedWord = 9001,
-    AddToHand = 10001, // tiles that the player has picked
+    RemovePlayedWord = 9001, // takes the last word off the board
+    AddToHand = 10001,       // tiles that the player has picked
 };
 ENUMERATORS(BoosterActionType, SetScore, AddScore, MultiplyScore, DivideScore, SetScoreRandom, ShuffleScore,
             SetScoreToSumOfHand, PlayerScoreAddScore, PlayerScoreRemoveScore, DiscardTile, DrawTile, IncreaseHandSize,

@@ -60,6 +60,7 @@ void SendMessage(TRequest request, int64_t friendUserId, int64_t sender, ChatMet
     const auto answered = [unconfirmed, receiver = std::move(receiver)](const ChatMethods::Thread& reply,
                                                                         const auto& error) {
         std::erase(*s_unconfirmedMessages, unconfirmed);
+        // Null also if the backend sends no thread because the cached one is current, but there is none.
         const ChatMethods::Thread cached = reply ? Methods::Cache()->DoCache(reply) : nullptr;
         if (cached) {
             AddToOverview(*cached);

@@ -48,6 +48,7 @@ DailyChallengeProgress& TWUserState::GetDailyChallenge(int32_t index)
     return m_activeDailyChallenges[index];
 }
 
+// Leaves the slot's progress as it is, so the slot must be empty.
 void TWUserState::SetDailyChallenge(int32_t index, const std::shared_ptr<const DailyChallenge>& challenge)
 {
     DailyChallengeProgress& progress = GetDailyChallenge(index);

@@ -58,7 +58,8 @@ int32_t TarnwickUser::GetNextLevel() const
 
 bool TarnwickUser::WillLevelUp(int32_t newXp) const
 {
-    return GetLevel() < GameConfigMethods::GetGameConfig().maxLevel && newXp >= GetLevelConfig().maxXp;
+    return GetLevel() < GameConfigMethods::GetGameConfig().maxLevel &&
+           newXp >= GetLevelConfig().maxXp; // where the level ends
 }
 
 LevelConfig TarnwickUser::GetLevelConfig() const
