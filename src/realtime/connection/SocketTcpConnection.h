@@ -63,7 +63,7 @@ private:
 
     std::atomic<bool> m_stopped = false;
     std::atomic<bool> m_ended = false;
-    std::mutex m_threadsMutex; // guards the threads: none is started once `m_stopped` is set
+    std::mutex m_threadsMutex; // guards `m_threads`, which gets no more threads once `m_stopped` is set
     std::vector<std::thread> m_threads;
     std::thread m_closeThread;
 

@@ -12,7 +12,7 @@ public:
     EmulatedRoomHandler() = default;
     explicit EmulatedRoomHandler(RoomStatus roomStatus) : m_currentRoomStatus(std::move(roomStatus)) {}
 
-    void RequestState() override {} // nothing can have been missed
+    void RequestState() override {} // no state can get lost on the way
     void UpdateState(const std::string& stateKey, const IProtoObject& state) override;
     void UpdateStates(const std::vector<StatePair>& states) override;
     // Writes the state without calling the listeners.

@@ -257,7 +257,7 @@ int64_t DailyChallengeController::EndOfPause(int32_t challengeIndex)
 void DailyChallengeController::ShortenPauses()
 {
     if (CommonHelper::IsTutorial() || UserMethods::PlayerState().GetActiveChallengeCount() == 0)
-        return; // there has been no pause yet
+        return; // there is no pause to shorten
     auto* slots = UserMethods::PlayerState().GetActiveDailyChallenges();
     bool hasChanged = false;
     for (int32_t i = 0; slots && i < std::ssize(*slots); ++i) {
