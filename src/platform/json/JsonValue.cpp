@@ -60,7 +60,7 @@ public:
     }
     bool number_float(number_float_t value, const string_t&) override { return Add(Kind::Number, {.number = value}); }
     bool string(string_t& value) override { return Add(Kind::Text, {.slice = AddText(value)}); }
-    bool binary(binary_t&) override { return false; }
+    bool binary(binary_t&) override { return false; } // JSON texts have none
     bool start_object(size_t) override { return Open(Kind::Object); }
     bool start_array(size_t) override { return Open(Kind::Array); }
     bool end_object() override { return Close(); }
@@ -81,7 +81,7 @@ public:
     }
 
 private:
-    union Content {
+    union Content { // the value of a new node
         bool truth;
         int64_t integer = 0;
         uint64_t unsignedInteger;
@@ -111,7 +111,7 @@ private:
         case Kind::Unsigned:
             node.unsignedInteger = content.unsignedInteger;
             break;
-        default:
+        default: // an integer; 0 for null, and for an array or object, whose children `Close` sets
             node.integer = content.integer;
             break;
         }
@@ -232,7 +232,7 @@ double JsonValue::AsNumber(double fallback) const
 int64_t JsonValue::AsInteger(int64_t fallback) const
 {
     if (GetNode().kind == Kind::Integer) return GetNode().integer;
-    if (GetNode().kind != Kind::Number) return fallback;
+    if (GetNode().kind != Kind::Number) return fallback; // also for `Unsigned`, which is too large
     const double number = GetNode().number;
     const bool isInteger = number >= -TwoTo63 && number < TwoTo63 && number == std::floor(number);
     return isInteger ? static_cast<int64_t>(number) : fallback;

@@ -28,7 +28,7 @@ public:
     bool IsText() const;
     bool IsBool() const;
     bool IsNumber() const;
-    bool IsInteger() const;
+    bool IsInteger() const; // a number without a decimal point or exponent; `AsInteger` also reads 2.0
 
     // The elements of an array, or the members of an object in the document's order.
     size_t Size() const;

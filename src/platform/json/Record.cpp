@@ -19,14 +19,14 @@ bool ReadNumberText(const JsonValue& json, T& value)
 void ReadNumber(const JsonValue& json, int64_t& value)
 {
     if (json.IsNull() || ReadNumberText(json, value)) return;
-    value = json.AsInteger(1); // returns both fallbacks, 1 and 2, only if the value isn't a whole number
+    value = json.AsInteger(1); // a 1 may be the fallback: then the next call returns its own, 2
     if (value == 1 && json.AsInteger(2) == 2) throw JsonError(json, "expects a whole number");
 }
 
 void ReadNumber(const JsonValue& json, uint64_t& value)
 {
     if (json.IsNull() || ReadNumberText(json, value)) return;
-    value = json.AsUnsigned(1);
+    value = json.AsUnsigned(1); // as above
     if (value == 1 && json.AsUnsigned(2) == 2) throw JsonError(json, "expects a whole number that is not negative");
 }
 

@@ -165,7 +165,7 @@ void ReadValue(const JsonValue& json, std::shared_ptr<T>& value)
     value.reset();
     if (json.IsNull()) return;
     if constexpr (std::derived_from<T, AnyRecord>)
-        value = RecordSubstitutes::Make<T>();
+        value = RecordSubstitutes::Make<T>(); // a T, or the derived class that is used in its place
     else
         value = std::make_shared<T>();
     ReadValue(json, *value);
@@ -184,7 +184,7 @@ template <typename T, typename Allocator>
 void ReadValue(const JsonValue& json, std::vector<T, Allocator>& list)
 {
     if (json.IsNull()) return;
-    const RecordSubstitutes::Scope noSubstitutes(nullptr); // they aren't made for elements of lists
+    const RecordSubstitutes::Scope noSubstitutes(nullptr); // elements are of the declared class
     list.clear();
     const auto add = [&](const JsonValue& element) {
         T value{};
@@ -256,7 +256,7 @@ void ReadValue(const JsonValue& json, T& record)
 
 inline void WriteValue(JsonWriter& json, const std::string& value) { json.Text(value); }
 inline void WriteValue(JsonWriter& json, const JsonValue& value) { json.Value(value); }
-template <std::same_as<bool> T>
+template <std::same_as<bool> T> // a template, so that no other type is converted to bool
 void WriteValue(JsonWriter& json, const T& value)
 {
     json.Bool(value);

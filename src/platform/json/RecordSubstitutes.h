@@ -25,8 +25,8 @@ struct AnyRecord {
 };
 
 // Says which classes are created when pointers to their bases are read from JSON: the connector declares a `User`, and
-// the game has it read as a user class of its own. The substitutes are used on a thread while it has a `Scope` with
-// them, but not for the elements of lists.
+// the game has it read as a user class of its own. A thread uses the substitutes while a `Scope` with them exists on
+// it, but not for the elements of lists.
 class RecordSubstitutes {
 public:
     template <std::derived_from<AnyRecord> From, std::derived_from<From> To>
@@ -58,6 +58,7 @@ public:
     };
 
 private:
+    // Those of the thread's innermost `Scope`; null: none are used.
     static inline thread_local const RecordSubstitutes* s_current = nullptr;
     std::map<std::type_index, std::function<std::shared_ptr<AnyRecord>()>> m_makers;
 };

@@ -68,6 +68,6 @@ bool Animator::IsConditionMet(const AnimatorExit& exit) const
 void Animator::Enter(size_t state, float crossFade)
 {
     m_state = state;
-    if (!m_states[state].clip) Stop(); // `Play` does nothing without a clip
+    if (!m_states[state].clip) Stop(); // without a clip, `Play` would leave the last state's playing
     m_playing = Play(m_states[state].clip, crossFade);
 }

@@ -10,7 +10,7 @@
 namespace {
 
 struct ClipLibrary {
-    std::map<std::string, std::string, std::less<>> files; // by name
+    std::map<std::string, std::string, std::less<>> files; // paths, by the clips' names
     std::map<std::string, std::shared_ptr<const Clip>, std::less<>> clips;
 
     ClipLibrary()
@@ -43,7 +43,7 @@ int ReadTarget(std::string_view target, ClipTrack& track)
     int part = AllNumbers;
     if (target.size() > 2 && target[target.size() - 2] == '.')
         if (const size_t index = std::string_view("xyzwrgba").find(target.back()); index != std::string_view::npos) {
-            part = static_cast<int>(index % 4);
+            part = static_cast<int>(index % 4); // 0 for x and r … 3 for w and a
             target.remove_suffix(2);
         }
     const size_t dot = target.rfind('.');
@@ -97,14 +97,15 @@ ClipTrack ReadTrack(std::string_view target, const JsonValue& json)
     });
     if (part >= 0 && track.count != 1) throw JsonError(json, "expects one number a key");
 
-    const bool isRotation = track.field == "rotation"; // sets all three Euler angles: one alone can't be set
-    // One number alone scales all three axes.
+    // A "scale" of one number sets all three axes. A rotation of one number sets one of the three Euler angles; the
+    // others are then 0, as a track can't leave them as they are.
+    const bool isRotation = track.field == "rotation";
     if (track.count == 1 && (isRotation || (track.field == "scale" && part < 0))) {
         track.count = 3;
         for (Key<Vector4>& key : track.keys) {
             const float number = key.value.x;
             key.value = Vector4(isRotation ? 0 : number);
-            if (isRotation) key.value[part < 0 ? 2 : part] = number; // one angle alone is that about z
+            if (isRotation) key.value[part < 0 ? 2 : part] = number; // without ".x" or ".y", the angle about z
         }
     } else if (part >= 0) {
         track.first = part;

@@ -12,8 +12,8 @@ struct ClipTrack {
     std::string object;    // its path from the clip player's object; empty: that object itself
     std::string component; // the type of the component that has the field; empty: the first that has it
     std::string field;     // "position", "rotation", "scale", "active" or a published field
-    int first = 0;         // the index of the first of the value's numbers that the track sets
-    int count = 0;         // how many of its numbers the track sets; 0 for texts and assets
+    int first = 0;         // the index of the first number that the track sets: 1 for "position.y"
+    int count = 0;         // how many numbers the track sets; 0 for texts and assets
 
     std::vector<Key<Vector4>> keys;
     std::vector<JsonValue> values; // the value of each key, as written in the file

@@ -51,7 +51,7 @@ float EaseAt(Ease ease, float t, float duration, Elastic elastic)
     // From `InQuad` on, the enumerators come in groups of three: In, Out, InOut.
     const int index = static_cast<int>(ease) - static_cast<int>(Ease::InQuad);
     const Side side = static_cast<Side>(index % 3);
-    switch (static_cast<Ease>(static_cast<int>(ease) - index % 3)) {
+    switch (static_cast<Ease>(static_cast<int>(ease) - index % 3)) { // the `In` of the group
     case Ease::InQuad:
         return FromIn(side, t, [](float t) { return t * t; });
     case Ease::InCubic:

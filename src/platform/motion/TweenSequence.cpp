@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-// The duration is 0 at first, and grows with each tween.
-TweenSequence::TweenSequence(Component& owner) : Tween(TweenState::Start(&owner, 0)) {}
+// The duration grows with each tween.
+TweenSequence::TweenSequence(Component& owner) : Tween(TweenState::Start(&owner, /*duration=*/0)) {}
 
 TweenSequence& TweenSequence::Append(const Tween& tween)
 {
@@ -22,8 +22,8 @@ TweenSequence& TweenSequence::AppendInterval(float seconds)
 
 TweenSequence& TweenSequence::AppendCallback(std::function<void()> function)
 {
-    // A tween without a target or a duration, which ends as soon as it begins.
-    return Append(Tween(TweenState::Start(nullptr, 0)).OnComplete(std::move(function)));
+    // This tween ends as soon as it begins.
+    return Append(Tween(TweenState::Start(/*target=*/nullptr, /*duration=*/0)).OnComplete(std::move(function)));
 }
 
 TweenSequence& TweenSequence::Join(const Tween& tween) { return Insert(m_lastAppended, tween); }

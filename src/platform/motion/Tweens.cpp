@@ -23,6 +23,8 @@ void SetLocalRotation(Transform& transform, Quaternion value) { transform.SetLoc
 
 // ---- tweens of any position or scale, which `get` and `set` read and write ----
 
+// A tween's function is first called when the delay is over, and only then reads the value to start from.
+
 Tween ChangeTo(Transform& transform, Getter get, Setter set, Vector3 to, float duration, Ease ease)
 {
     return TweenValue(
@@ -81,7 +83,7 @@ struct Swings {
     Value (*get)(const Transform&);
     std::optional<Value> center; // the value without any offsets
     Value written{};             // what the tweens have set last; if the value differs, other code has changed it
-    std::vector<std::weak_ptr<Value>> offsets; // one for each punch and shake
+    std::vector<std::weak_ptr<Value>> offsets; // each is held by its punch or shake
 };
 
 template <class Value>
@@ -100,7 +102,7 @@ std::shared_ptr<Swings<Value>> FindOrAddSwings(const Transform& transform, Value
 }
 
 // Makes a value swing about its `center`: `offset` returns how far the value is from there. If other code changes the
-// value meanwhile, the new value becomes the `center`.
+// value meanwhile, the new value becomes the `center`. `own` is the offset of this tween, one of `swings->offsets`.
 template <class Value, class Offset>
 Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), void (*set)(Transform&, Value),
                        Offset offset)
@@ -115,14 +117,14 @@ Tween::Motion Swinging(Transform& transform, Value (*get)(const Transform&), voi
             if (!swings->center || current != swings->written) swings->center = current;
             *own = offset(done);
             Value value = *swings->center;
-            for (const auto& other : swings->offsets)
-                if (const auto added = other.lock()) value = Add(value, *added);
+            for (const auto& each : swings->offsets)
+                if (const auto added = each.lock()) value = Add(value, *added);
             set(transform, value);
             swings->written = get(transform);
         };
 }
 
-// `vibrato` is the number of swings a second.
+// `vibrato` is the number of swings a second. There are at least two: one away and one back.
 int SwingCount(int vibrato, float duration)
 {
     constexpr float Rounding = 0.001f; // the product may be a little less than the whole number that it should be
@@ -142,7 +144,7 @@ struct Punch {
     }
 
 private:
-    // The offset at which the swing with that index turns back.
+    // The offset after `index` swings: 0 before the first and after the last.
     Vector3 TurningPoint(int index) const
     {
         if (index == 0 || index == count) return Vector3(0);
@@ -159,7 +161,7 @@ Tween PunchOf(Transform& transform, Getter get, Setter set, const Punch& punch, 
 }
 
 // Shakes have random numbers of their own: those of `Random` must be the same on both players' devices.
-const WorldValue<uint32_t> s_shakes(0);
+const WorldValue<uint32_t> s_shakes(0); // how many there were: each takes the next number as its seed
 
 struct Shake {
     Vector3 strength;
@@ -176,7 +178,7 @@ struct Shake {
     }
 
 private:
-    // The offset at which the swing with that index turns back.
+    // The offset after `index` swings: 0 before the first and after the last.
     Vector3 TurningPoint(int index) const
     {
         if (index == 0 || index == count) return Vector3(0);

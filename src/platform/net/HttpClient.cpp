@@ -165,6 +165,7 @@ private:
         m_headers.reset(longer);
     }
 
+    // The first size that curl gives to these functions is always 1.
     static size_t OnBody(char* data, size_t, size_t size, void* self)
     {
         auto& transfer = *static_cast<Transfer*>(self);

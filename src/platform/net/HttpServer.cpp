@@ -17,7 +17,7 @@
 namespace {
 
 constexpr std::chrono::seconds LongestTransfer{20}; // for a client to send its request, and to receive its answer
-constexpr size_t LongestBody = 1 << 20;
+constexpr size_t LongestBody = 1 << 20;             // bytes
 // A body that is too long is read up to here, without being kept, so that the client gets an answer.
 constexpr size_t MostReadOfBody = 16 << 20;
 constexpr size_t MostDeadlines = 400; // slow clients at the same time
@@ -115,6 +115,7 @@ struct HttpServer::Callbacks {
         return result;
     }
 
+    // Also called if the client has disconnected before.
     static void OnAnswered(void*, MHD_Connection*, void** context, MHD_RequestTerminationCode)
     {
         delete static_cast<IncomingRequest*>(*context);

@@ -36,6 +36,7 @@ private:
         std::chrono::steady_clock::time_point end; // when the client is disconnected
     };
 
+    // If the answer throws, logs the error and returns the status 500.
     HttpReply AnswerSafely(HttpRequest& request, MHD_Connection* connection);
     void StartDeadline(MHD_Connection* connection); // replaces the client's earlier deadline
     void EndDeadline(MHD_Connection* connection);

@@ -25,7 +25,7 @@ namespace {
 void Signal(int event)
 {
     const uint64_t one = 1;
-    (void)!write(event, &one, sizeof(one));
+    (void)!write(event, &one, sizeof(one)); // `(void)!` ignores the result without a warning
 }
 
 // A name lookup. It can't be interrupted, so it runs on a thread of its own, which goes on if the caller stops waiting.

@@ -85,7 +85,7 @@ void SocketServer::Serve(Handler& handler, std::chrono::milliseconds wait)
             Accept(handler);
         } else if (id == WakeEvent) {
             uint64_t wakes;
-            (void)!read(m_wake, &wakes, sizeof(wakes));
+            (void)!read(m_wake, &wakes, sizeof(wakes)); // resets the event; the result doesn't matter
         } else {
             if (events[i].events & EPOLLOUT) Flush(id);
             if (events[i].events & ~EPOLLOUT) Receive(id, handler); // notices errors, too

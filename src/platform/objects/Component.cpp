@@ -4,7 +4,8 @@
 
 const ComponentType& Component::StaticType()
 {
-    static const ComponentType type = ComponentType::Make<Component, Component>("Component", {}, {});
+    static const ComponentType type =
+        ComponentType::Make<Component, Component>("Component", /*fieldNames=*/{}, /*hooks=*/{});
     return type;
 }
 

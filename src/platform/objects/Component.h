@@ -81,6 +81,7 @@ private:
     friend class Template;
     friend class TemplateFile;
 
+    // `kept` stays in memory until the sequence has ended.
     RunningSequence RunSequence(Sequence sequence, std::shared_ptr<void> kept);
     // Calls OnWake, OnEnable or OnDisable if the component or its object has been switched on or off.
     void CallActivityHooks();

@@ -136,8 +136,8 @@ private:
 
     struct List {
         std::vector<Entry> entries;
-        int activeCalls = 0;
-        bool ended = false;
+        int activeCalls = 0; // calls of the event that haven't returned yet
+        bool ended = false;  // the event is destroyed
     };
 
     // While an ActiveCall exists, no entry is erased, so that the calling loop's index stays right.

@@ -17,7 +17,7 @@ Quaternion FromEulerAngles(Vector3 degrees)
 
 Vector3 ToEulerAngles(Quaternion rotation)
 {
-    const glm::mat3 m = glm::mat3_cast(rotation);
+    const glm::mat3 m = glm::mat3_cast(rotation); // m[column][row]
     const float sinX = std::clamp(-m[2][1], -1.0f, 1.0f);
     Vector3 angles(std::asin(sinX), 0, 0);
     constexpr float AlmostOne = 0.999999f;

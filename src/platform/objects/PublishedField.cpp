@@ -26,7 +26,7 @@ void ReadValue(const JsonValue& json, Color& value)
     if (json.IsText()) {
         const std::string_view digits = json.AsText();
         uint32_t number = 0;
-        const auto [end, fault] = std::from_chars(digits.data(), digits.data() + digits.size(), number, 16);
+        const auto [end, fault] = std::from_chars(digits.data(), digits.data() + digits.size(), number, /*base=*/16);
         if (fault != std::errc() || end != digits.data() + digits.size() || (digits.size() != 6 && digits.size() != 8))
             throw JsonError(json, "expects a colour of six or eight hex digits");
         value = digits.size() == 6 ? Color::Hex(number) : Color::Hex(number >> 8).WithAlpha((number & 255) / 255.0f);

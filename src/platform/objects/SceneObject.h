@@ -19,8 +19,8 @@ public:
     // The new object is active at once. Without a parent, it stands at the top of the current scene.
     static SceneObject& Create(std::string_view name, SceneObject* parent = nullptr);
 
-    // Copies an object, which may be a loaded template, with its components, published fields and children. References
-    // within the original refer to the copies. The copy has the same local position, or `position` in the world.
+    // Copies an object, which may be a loaded template, with its components, published fields and children. Where these
+    // refer to each other, the copies do so, too. The copy has the same local position, or `position` in the world.
     static SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
     static SceneObject& Instantiate(const SceneObject& original, Vector3 position, SceneObject* parent = nullptr);
     // Copies a template, such as "letter_tile". If there is none, logs an error and returns an empty object.
