@@ -19,9 +19,9 @@ namespace {
 constexpr float LineHeight = 1.2f;      // relative to the font size
 constexpr float CapitalMiddle = 0.365f; // height above the baseline, relative to the font size
 
-// Returns how much of a pixel the letter covers, from 0 to 1. `texel` is the pixel's position in the font's picture,
-// which holds distances to the outlines of the letters: 0.5 lies on an outline, and one texel further the value differs
-// by 1/16.
+// Returns how much of a pixel the letter covers, from 0 to 1. `texel` is the pixel's position on a `layer` of the
+// font's picture, `letters`. That holds distances to the letters' outlines: 0.5 lies on an outline, and one texel
+// further the value differs by 1/16.
 float CoverageAt(const Font& font, const std::byte* letters, float layer, Vector2 texel, float texelsPerPixel)
 {
     const Vector2 position = texel - 0.5f;
@@ -118,6 +118,7 @@ std::shared_ptr<Texture> GenerateDefaultProfileImage::Generate(std::string_view 
     // picture is as high as a line of text.
     const float width = letter.right / LineHeight;
     const float scale = std::min(m_textSizeProportion / width, m_textSizeProportion); // a wide letter is made smaller
+    // Where the letter's box is measured from: a point on the baseline.
     const Vector2 pen(0.5f - std::min(width, 1.0f) * m_textSizeProportion * 0.5f, 0.5f - CapitalMiddle * scale);
     const Vector2 low = Vector2(letter.left, letter.bottom) / LineHeight * scale + pen;
     const Vector2 high = Vector2(letter.right, letter.top) / LineHeight * scale + pen;

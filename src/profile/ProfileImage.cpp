@@ -153,7 +153,7 @@ void ProfileImage::AnimateInBanner()
         MoveLocalTo(banner.GetTransform(), Axis::Y, height, BannerTime, Ease::OutBack).SetDelay(delay);
     };
     constexpr float SideHeight = 10, SideDelay = 1.7f;
-    slideIn(*m_frameCenterBanner, {0, -40, 0}, m_bannerMoveYLength, 1.5f);
+    slideIn(*m_frameCenterBanner, {0, -40, 0}, m_bannerMoveYLength, /*delay=*/1.5f);
     slideIn(*m_frameLeftBanner, {-90, 70, 0}, SideHeight, SideDelay);
     slideIn(*m_frameRightBanner, {90, 70, 0}, SideHeight, SideDelay);
 }

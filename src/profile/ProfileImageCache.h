@@ -32,8 +32,8 @@ class ProfileImageCache : public Singleton<ProfileImageCache> {
 public:
     using Entry = std::shared_ptr<LoadedProfileImage>;
 
-    // Both return the player's picture, and count the caller among those that use it. Call
-    // `UnregisterLoadedProfileImage` when the picture is no longer needed.
+    // Both return the picture of the player whose name is `uniqueReference`, and count the caller among those that use
+    // it. Call `UnregisterLoadedProfileImage` when the picture is no longer needed.
     Entry TryRegisterForLoadedProfileImage(const std::string& uniqueReference, std::span<const std::byte> data);
     Entry UpdateProfileImage(const std::string& uniqueReference, std::shared_ptr<const Texture> texture);
 

@@ -66,7 +66,7 @@ void RemoteImageCache::OnWake()
 RemoteImageCache::Picture RemoteImageCache::GetImage(const std::string& url, Callback onDownloadCallback,
                                                      bool checkForUpdatedPicture)
 {
-    const std::string key = EncodeURL(url, "");
+    const std::string key = EncodeURL(url, /*cachedKey=*/"");
     const CachedTexture* cached = FindInMemoryOrFile(key);
     const Picture picture = cached ? cached->m_texture : nullptr;
     if (checkForUpdatedPicture) DownLoadImage(url, std::move(onDownloadCallback), key);
@@ -76,7 +76,7 @@ RemoteImageCache::Picture RemoteImageCache::GetImage(const std::string& url, Cal
 RemoteImageCache::Picture RemoteImageCache::GetImageCheckUpdatesIfNoCache(const std::string& url,
                                                                           Callback onDownloadCallback)
 {
-    const std::string key = EncodeURL(url, "");
+    const std::string key = EncodeURL(url, /*cachedKey=*/"");
     if (const CachedTexture* cached = FindInMemoryOrFile(key)) return cached->m_texture;
     DownLoadImage(url, std::move(onDownloadCallback), key);
     return nullptr;
@@ -94,7 +94,7 @@ RemoteImageCache::Picture RemoteImageCache::GetVillageImage(int64_t userId)
 
 void RemoteImageCache::RemoveImage(const std::string& url)
 {
-    const std::string key = EncodeURL(url, "");
+    const std::string key = EncodeURL(url, /*cachedKey=*/"");
     m_memCache.erase(key);
     std::erase(m_cacheQueue, key);
     DeleteImageFromFile(key);

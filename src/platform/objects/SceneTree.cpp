@@ -77,6 +77,7 @@ void SceneTree::Step(StepPhase phase)
 
 void SceneTree::StartNewComponents()
 {
+    // The list may grow meanwhile: components that an `OnStart` creates are started, too.
     for (size_t i = 0; i < m_starting.components.size(); ++i)
         if (Component* component = m_starting.components[i]) {
             m_starting.components[i] = nullptr;
@@ -138,6 +139,7 @@ void SceneTree::Destroy(SceneObject& object)
             if (component->GetObject().IsWithin(object)) CallLastHooks(*component);
     if (object.IsDestroyed()) return;
 
+    // `self` is the lambda, which calls itself for each child.
     const auto endLives = [](const auto& self, SceneObject& ended) -> void {
         ended.EndLife();
         ended.m_transform.EndLife();

@@ -16,6 +16,7 @@ Event<const std::string&>& OnLoaded() { return SceneTree::Current().onLoaded; }
 
 SceneObject* FindWithTag(std::string_view tag)
 {
+    // `self` is the lambda, which calls itself for each child.
     const auto find = [&](const auto& self, const SceneObject& object) -> const SceneObject* {
         if (!object.IsActive()) return nullptr;
         if (object.GetTag() == tag) return &object;

@@ -30,8 +30,8 @@ struct SequenceState : std::enable_shared_from_this<SequenceState> {
 
     void ResumeIfWaitIsOver()
     {
-        const auto self = shared_from_this();
-        running = true; // `IsOver` may call `Stop`, which must not destroy `wait` during the call
+        const auto self = shared_from_this(); // keeps this state until the function returns
+        running = true;                       // `IsOver` may call `Stop`, which must not destroy `wait` during the call
         // An exception ends the wait, too: the coroutine is resumed below, and throws it.
         bool isOver = true;
         try {
@@ -141,6 +141,7 @@ void Sequence::await_resume() const
     if (m_handle && m_handle.promise().exception) std::rethrow_exception(m_handle.promise().exception);
 }
 
+// Goes on with the sequence that awaits the ended one, if any.
 std::coroutine_handle<> Sequence::promise_type::FinalAwaiter::await_suspend(Handle ended) noexcept
 {
     const Handle parent = ended.promise().parent;

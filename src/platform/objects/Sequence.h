@@ -51,7 +51,7 @@ private:
 
 struct Sequence::promise_type {
     SequenceState* state = nullptr; // of the whole chain of awaited sequences
-    Handle parent;
+    Handle parent;                  // the sequence that awaits this one; null for the one that was started
     std::exception_ptr exception;
 
     Sequence get_return_object() { return Sequence(Handle::from_promise(*this)); }

@@ -14,7 +14,7 @@ namespace {
 // A field with a path from the scene's top, such as "/Board/Hand". It can only be read once its tree is in a scene.
 struct SceneReference {
     std::string_view file; // for messages about errors
-    Ref<SceneObject> root; // of the tree that the field belongs to; its other paths begin there
+    Ref<SceneObject> root; // of the field's tree; paths without a "/" in front begin there
     Ref<Component> component;
     const PublishedField* field;
     JsonValue json;

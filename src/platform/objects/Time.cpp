@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double SteppedWorldStart = 1'793'613'600'000; // 2 November 2026, 10:00
+constexpr double SteppedWorldStart = 1'793'613'600'000; // 2 November 2026, 10:00 UTC, in milliseconds since 1970
 
 struct Clock : Object {
     double now = 0;
@@ -46,7 +46,7 @@ struct Clock : Object {
         now += seconds;
     }
 
-    // Called every frame, as the machine's clock can be set, and goes on while the machine sleeps.
+    // Called every frame: the machine's clock may be set at any time, and runs on while the machine sleeps.
     void FollowMachine()
     {
         utcStart = MachineUtc() - now * 1000;

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr size_t MostPosted = 1000; // as many of the last events are kept for `Posted`
+constexpr size_t MostPosted = 1000; // how many of the last events are kept for `Posted`
 
 struct Sound {
     bool loops = false;

@@ -69,8 +69,8 @@ public:
 
 private:
     struct Sound {
-        Mix_Chunk* chunk = nullptr;
-        uint64_t lastPlayed = 0;
+        Mix_Chunk* chunk = nullptr; // null if the file can't be played
+        uint64_t lastPlayed = 0;    // the value of `m_plays` at that time
     };
 
     static bool IsMusic(std::string_view event) { return event.starts_with("MUSIC_"); }
@@ -133,6 +133,7 @@ private:
 std::shared_ptr<SoundOutput> SoundOutput::Open()
 {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        // 2: stereo.
         if (Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, BufferLength) == 0) return std::make_shared<MixerOutput>();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }

@@ -12,8 +12,9 @@ namespace {
 
 const WorldValue<std::unique_ptr<TaskPool>> s_pool;
 
-// Runs the functions that other threads have sent to the main thread. A world that is stepped by hand first waits for
-// all of its tasks, so that it does the same every time; the game on screen doesn't.
+// Runs the functions that other threads have sent to the main thread. The game on screen waits for no tasks. A world
+// that is stepped by hand waits for all of them, also for those that the functions start, so that it does the same
+// every time.
 void DeliverResults(World& world, double)
 {
     do {

@@ -28,9 +28,9 @@ private:
     void Work();
 
     std::mutex m_lock;
-    std::condition_variable m_changed;
+    std::condition_variable m_changed; // a task was added or is done, or the pool ends
     std::deque<Task> m_waiting;
-    int m_running = 0;
+    int m_running = 0; // tasks
     bool m_ended = false;
     std::vector<std::thread> m_threads;
 };

@@ -40,8 +40,8 @@ std::string ToUpperCase(std::string_view text)
     UErrorCode error = U_ZERO_ERROR;
     constexpr const char* NoLanguage = "";
     constexpr uint32_t NoOptions = 0;
-    icu::CaseMap::utf8ToUpper(NoLanguage, NoOptions, {text.data(), static_cast<int32_t>(text.size())}, sink, nullptr,
-                              error);
+    icu::CaseMap::utf8ToUpper(NoLanguage, NoOptions, {text.data(), static_cast<int32_t>(text.size())}, sink,
+                              /*edits=*/nullptr, error);
     return U_SUCCESS(error) ? upper : std::string(text);
 }
 

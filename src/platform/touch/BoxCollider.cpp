@@ -79,7 +79,7 @@ std::optional<ColliderHit> BoxCollider::Hit(const Ray& ray) const
     const Vector3 origin = Vector3(toLocal * Vector4(ray.origin, 1));
     const Vector3 direction = Vector3(toLocal * Vector4(ray.direction, 0));
     const Bounds box = GetLocalBounds();
-    // The distances at which the ray enters and leaves the box.
+    // The distances at which the ray enters and leaves the box, in units of the world: `direction` is scaled, too.
     float enter = 0;
     float leave = std::numeric_limits<float>::max();
     for (int axis = 0; axis < 3; ++axis) {

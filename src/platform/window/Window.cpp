@@ -87,7 +87,7 @@ Window::Window(const std::string& title)
 
     // The window is as tall as the desktop allows, with some room for its frame, but no taller than the design.
     SDL_Rect desktop{0, 0, DesignWidth, DesignHeight};
-    SDL_GetDisplayUsableBounds(0, &desktop);
+    SDL_GetDisplayUsableBounds(/*displayIndex=*/0, &desktop);
     const int height = std::min(DesignHeight, desktop.h * 9 / 10);
     m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                 height * DesignWidth / DesignHeight, height,
@@ -145,8 +145,8 @@ void Window::Draw()
     // changes in this time is drawn once a screen is back.
     if (SDL_GetNumVideoDisplays() < 1) return;
     const Vector2 size = Screen::GetSize();
-    const float painted = Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
-    if (painted > 0) SDL_GL_SwapWindow(m_window);
+    const float paintedPart = Screen::GetGpu()->DrawWindow(static_cast<int>(size.x), static_cast<int>(size.y));
+    if (paintedPart > 0) SDL_GL_SwapWindow(m_window);
 }
 
 void Window::UpdateScreenSize()

@@ -111,7 +111,7 @@ private:
         Expect('(');
         const Value first = ReadSum();
         Expect(',');
-        const Value second = ConvertLike(first, ReadSum());
+        const Value second = ConvertLike(first, ReadSum()); // only values of the same type can be compared
         Expect(')');
         return isSecondBetter(second, first) ? second : first;
     }
