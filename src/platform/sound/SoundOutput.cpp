@@ -133,7 +133,7 @@ private:
 std::shared_ptr<SoundOutput> SoundOutput::Open()
 {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        // 2: stereo.
+        // 2: for stereo.
         if (Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, BufferLength) == 0) return std::make_shared<MixerOutput>();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }

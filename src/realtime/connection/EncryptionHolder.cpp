@@ -20,6 +20,7 @@ size_t EncryptionHolder::BeforeFinal(size_t length)
     if (!m_encrypt && length < AesGcm::TagSize) throw std::runtime_error("the frame is too short to be encrypted");
     BitUtil::WriteInt(m_nonce, BaseNonceSize, static_cast<int32_t>(++m_counter)); // each frame has its own nonce
     m_inited = true;
+    // An encrypted frame ends with a tag, by which the receiver notices changes.
     return m_encrypt ? length + AesGcm::TagSize : length - AesGcm::TagSize;
 }
 
