@@ -130,7 +130,7 @@ struct HttpServer::Callbacks {
 
 // Each client has a thread, so that an answer that takes long delays no others. libmicrohttpd's own time limit isn't
 // used: in older versions, silent clients keep such threads busy. libmicrohttpd gets port 0, which it ignores, and a
-// socket from `Listen`, which writes the real port into `m_port`.
+// socket from `Listen`, which writes the real port into `m_port`. The first two null pointers: it refuses no clients.
 HttpServer::HttpServer(const std::string& address, int port, Answer answer)
     : m_port(port),
       m_answer(std::move(answer)),
