@@ -60,9 +60,8 @@ void CommonMethods::ReadClientSettings()
     request.user = UserMethods::Player();
     // Goes before all waiting requests: their answers may depend on the server's time, which comes with the settings.
     Methods::QueueExecutor()->QueueRequestFirst(request, [](const std::shared_ptr<Settings>& settings, const auto&) {
-        if (!settings)
-            return KestrinHost::Instance()->RetryLater(
-                &ReadClientSettings); // asks again: the splash screen waits for the settings
+        // Asks again, since the splash screen waits for the settings.
+        if (!settings) return KestrinHost::Instance()->RetryLater(&ReadClientSettings);
         UseSettings(settings);
         Methods::Persistence()->Put(Key, settings);
     });

@@ -33,7 +33,7 @@ struct VersionWithUpdatedPlayerState {
 
 // The document "GameConfig1" of the server's settings.
 struct GameConfig {
-    int32_t edeltaXPIfWonGame = 0; // experience for a match
+    int32_t edeltaXPIfWonGame = 0; // experience for a match that was won or drawn
     int32_t edeltaXPIfLostGame = 0;
     int32_t coinsGainedIfWon = 0;
     int32_t maxLevel = 0;
@@ -51,7 +51,7 @@ struct GameConfig {
     int32_t adsStartsOnLevel = 3;
     int32_t rateusWinstreak = 3; // this and the next three: when the game asks for a rating, and how often
     int32_t rateusMinLevel = 1;
-    int32_t rateusCloseCallScoreDiff = 5;
+    int32_t rateusCloseCallScoreDiff = 5; // points between the players at the end of a close match
     int32_t rateusMaxShow = 3;
     std::optional<std::vector<VersionWithUpdatedPlayerState>> versionsUpdatingPlayerState;
     std::optional<std::vector<int32_t>> rateusHoursForNextTime; // before the game asks again

@@ -68,6 +68,7 @@ const GameConfig& GameConfigMethods::GetGameConfig()
     return *s_state->config;
 }
 
+// Parses the document anew, unlike `GetGameConfig`.
 GameConfig GameConfigMethods::GetConfig() { return CommonMethods::GetClientProperty(Key, GameConfig()); }
 
 void GameConfigMethods::Init()

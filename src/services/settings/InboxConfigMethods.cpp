@@ -17,6 +17,7 @@ std::string AppVersion()
     return queue ? queue->Version.value_or("") : "";
 }
 
+// Returns the parts of a version: 1, 2 and 0 for "1.2.0".
 std::vector<int32_t> ReadVersion(std::string_view text)
 {
     std::vector<int32_t> numbers;

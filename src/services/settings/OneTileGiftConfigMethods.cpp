@@ -19,7 +19,7 @@ const ConfigDocument<OneTimeGiftConfig> s_config("OneTimeGiftConfig");
 bool IsNow(const OneTimeGift& gift)
 {
     const auto start = ReadDate(gift.startDate.value_or("")), end = ReadDate(gift.endDate.value_or(""));
-    const int64_t now = Time::UtcNow() + Time::LocalOffset();
+    const int64_t now = Time::UtcNow() + Time::LocalOffset(); // both dates are local times
     // `endDate` names the last second in which the gift can be claimed.
     return start && end && *start <= now && now < *end + Times::MillisecondsPerSecond;
 }
@@ -27,8 +27,8 @@ bool IsNow(const OneTimeGift& gift)
 bool CanBeGiven(const OneTimeGift& gift)
 {
     if (!IsForThisPlatform(gift.platform) || !IsNow(gift)) return false;
-    const std::string claimed = gift.uniqueGiftKey.value_or("");
-    if (!claimed.empty() && Preferences::Current().Has(claimed)) return false;
+    const std::string claimedKey = gift.uniqueGiftKey.value_or(""); // a preference that is set by the claim
+    if (!claimedKey.empty() && Preferences::Current().Has(claimedKey)) return false;
     const std::string product = gift.giftProductKey.value_or("");
     if (!CommerceMethods::GetProductWithName(product)) return false;
     // Only a tile back is of no use to players who have it already.

@@ -90,6 +90,7 @@ RankingLeagueConfig RankingConfigMethods::GetRankingLeagueConfig(int32_t leagueI
 {
     const auto& leagues = GetRankingConfig().rankingLeagues;
     if (leagues.empty()) return {};
+    // An id above the highest league's means that league.
     const auto found =
         std::ranges::find(leagues, std::min(leagueId, leagues.back().leagueId), &RankingLeagueConfig::leagueId);
     return found == leagues.end() ? RankingLeagueConfig() : *found;
@@ -109,6 +110,7 @@ ELOModifier RankingConfigMethods::GetEloModifierForTrophyCount(int32_t trophies)
 
 FixedRanking RankingConfigMethods::GetFixedRankingForTrophyCount(int32_t trophies)
 {
+    // The amounts here are for trophies that no range contains.
     return FindRange(GetRankingConfig().fixedRanking, trophies,
                      FixedRanking{.wonAmount = 10, .lossAmount = 10, .drawAmount = 5});
 }
@@ -129,6 +131,7 @@ int32_t RankingConfigMethods::GetTrophyChange(const TarnwickUser& opponent, Play
     return GetNewThropieRating(own, theirs != 0 ? theirs : own, status) - own;
 }
 
+// For a ranked match whose result was never shown, such as one that the player left.
 void RankingConfigMethods::UpdateStoredRankChange()
 {
     if (!UserMethods::LoggedIn() || !MatchStakes::AreTrophiesAtStake()) return;

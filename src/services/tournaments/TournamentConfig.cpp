@@ -48,6 +48,7 @@ TournamentSeason Tournament::GetSeason(int64_t now) const
     return season;
 }
 
+// False again after the end.
 bool Tournament::HasTournamentStarted() const { return GetSeason(CommonHelper::GetCurrentServerTime()).isUnderWay; }
 
 bool Tournament::IsTournamentOpenForEntry() const

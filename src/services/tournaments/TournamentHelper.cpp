@@ -102,6 +102,7 @@ bool TournamentHelper::IsTournamentOver(const Tournament* tournament)
 
 bool TournamentHelper::IsEntryFree(const TournamentTier& tier)
 {
+    // The year's first run leaves a record of its wins, even if there were none.
     return tier.entryFeeProduct.empty() || (tier.firstEntryFree && !GetTournamentHighestWins(tier));
 }
 
@@ -256,7 +257,7 @@ RewardType TournamentHelper::GetRewardTypeFromProduct(const CommerceProduct& pro
 
 int32_t TournamentHelper::GetAmountFromProduct(const CommerceProduct& product, int32_t multiplier)
 {
-    if (product.type == CommerceMethods::BUNDLE) {
+    if (product.type == CommerceMethods::BUNDLE) { // only its first entry counts
         const bool hasEntries = product.bundleConfig && !product.bundleConfig->bundleEntries.empty();
         return hasEntries ? multiplier * product.bundleConfig->bundleEntries.front().amount : 0;
     }

@@ -61,7 +61,8 @@ public:
     // Whether the bundle's cards are drawn by the backend, so that the game can't know them in advance.
     static bool IsRandomCardBundle(std::string_view productName);
     static RewardType GetRewardTypeFromProduct(const OstrelConnector::CommerceProduct& product);
-    // How much `multiplier` pieces of the product give. For an amount of a `TournamentReward`, use `GetAmountOfReward`.
+    // How much `multiplier` pieces of the product give; always 1 for a product without an amount. For an amount of a
+    // `TournamentReward`, use `GetAmountOfReward`.
     static int32_t GetAmountFromProduct(const OstrelConnector::CommerceProduct& product, int32_t multiplier);
     static std::string GetWordForWins(int32_t wins); // "win" or "wins"
     static std::string GetSpriteNameFromRewardType(RewardType type);

@@ -27,6 +27,8 @@ constexpr bool SaveNow = true, SaveLater = false;            // for `UpdateHighe
 constexpr const char* LegacyRunKey = "tournamentLocalData";  // a run that an earlier version of the game has stored
 
 // ---- what the player gets before the backend has answered ----
+//
+// Each `Advance` has a function that is called if the backend refuses, with the text that was passed to `MakeMemo`.
 
 // The run at the moment when a prize is claimed. Stored with the request, to restore the run if the backend refuses.
 struct RunRecord {
@@ -129,7 +131,8 @@ struct Prizes {
             std::erase_if(rewards, [&](const auto& reward) { return reward.m_parentProduct == product.name; });
         }
         if (--awaited > 0) return;
-        receiver(reply ? TournamentMethods::PredictResponseProducts(rewards, {}, reply) : nullptr);
+        receiver(reply ? TournamentMethods::PredictResponseProducts(rewards, /*bundlesToPurchase=*/{}, reply)
+                       : nullptr);
     }
 };
 
@@ -145,7 +148,7 @@ void Claim(const std::vector<TournamentMethods::Product>& products, const Tourna
         const auto answered = [=](Purchases::Answer answer, const std::vector<ItemWithProduct>& awarded) {
             const bool isBought = answer == Purchases::Answer::Bought,
                        isRefused = !isBought && !IsGivenOrNotDue(answer);
-            if (isRefused) CommerceMethods::LocalPredictionSellItem(*product, 1);
+            if (isRefused) CommerceMethods::LocalPredictionSellItem(*product, 1); // takes it away again
             if (receiver && waitsForAnswer)
                 prizes->AddAnswer(*product, isBought, awarded);
             else if (receiver && isRefused)
@@ -196,7 +199,7 @@ void TournamentMethods::ResetTournament()
     state.TournamentWins = 0;
     state.TournamentBoosterUsages.clear();
     state.ActiveTournamentTier.clear();
-    state.TournamentUUID = NewGuid();
+    state.TournamentUUID = NewGuid(); // the id of the next run
 }
 
 void TournamentMethods::EnterTournament(const TournamentTier& tier)
@@ -209,7 +212,7 @@ void TournamentMethods::EnterTournament(const TournamentTier& tier)
 
 void TournamentMethods::PayFee(const CommerceProduct& fee)
 {
-    Purchases::Buy(fee, fee.prices.front(), 1, nullptr,
+    Purchases::Buy(fee, fee.prices.front(), /*count=*/1, /*receiver=*/nullptr,
                    s_entry.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("")));
 }
 
@@ -334,7 +337,7 @@ bool TournamentMethods::CanAffordRechargePurchase(const Booster& booster)
 {
     const Product product = GetProductForBooster(booster.rariry);
     return product && !product->prices.empty() &&
-           CommerceMethods::CanAffordProduct(*product, product->prices.front().GetCurrencyId(), 1);
+           CommerceMethods::CanAffordProduct(*product, product->prices.front().GetCurrencyId(), /*amountOfProducts=*/1);
 }
 
 // Makes the card playable before the backend has answered, since a later run of the game may get the answer, and the
@@ -347,7 +350,7 @@ void TournamentMethods::BuyRechargeProduct(const Booster& booster, Purchases::Re
         if (answer == Purchases::Answer::Bought) AnalyticsManager::TrackTournamentRechargeBooster(name);
         receiver(answer);
     };
-    Purchases::Buy(*product, product->prices.front(), 1, answered,
+    Purchases::Buy(*product, product->prices.front(), /*count=*/1, answered,
                    s_recharge.MakeMemo(UserMethods::PlayerState().TournamentUUID.value_or("") + " " +
                                        booster.boosterInternalName));
     std::erase(UserMethods::PlayerState().TournamentBoosterUsages, booster.boosterInternalName);

@@ -20,6 +20,7 @@ void Remind(int64_t time, const std::string& text)
                                                      NotificationScheduler::NoSound);
 }
 
+// Returns the end of the quiet hours for a time within them, else the time itself. Both are in UTC.
 int64_t AfterQuietHours(int64_t time)
 {
     return NotificationScheduler::GetDontDisturbModifiedTime(time + Time::LocalOffset()) - Time::LocalOffset();

@@ -25,7 +25,7 @@ void AnimationActivator::Show(std::optional<float> delay, ActivatorCallback call
     if (!m_animClipShow) return ShowAtOnce(callback);
     if (!GetObject().IsActive()) return SnapToShown(); // a parent is inactive: the object appears together with it
     // A delay in the template replaces the caller's. Without either it is 0.
-    Begin(true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
+    Begin(/*show=*/true, m_defaultDelay > 0 ? m_defaultDelay : delay.value_or(m_defaultDelay));
     m_currentAnimationClip = m_animClipShow;
     StartSequence(Play(std::move(callback)));
 }
@@ -38,8 +38,8 @@ void AnimationActivator::Hide(ActivatorCallback callback)
         return EndHide(callback);
     }
     if (!GetObject().IsActive()) return GetObject().SetActive(false); // else it would appear together with its parent
-    if (m_animation->IsPlaying(m_animClipHide)) return;
-    Begin(false, 0);
+    if (m_animation->IsPlaying(m_animClipHide)) return;               // `callback` is never called then
+    Begin(/*show=*/false, /*delay=*/0);
     m_currentAnimationClip = m_animClipHide;
     StartSequence(Play(std::move(callback)));
 }

@@ -19,7 +19,7 @@ void AnimationListActivator::Show(std::optional<float> delay, ActivatorCallback 
 {
     if (m_animClipShow.empty()) return ShowAtOnce(callback);
     if (!GetObject().IsActive()) return SnapToShown(); // a parent is inactive: the object appears together with it
-    Begin(true, delay.value_or(GetDefaultDelay()));
+    Begin(/*show=*/true, delay.value_or(GetDefaultDelay()));
     StartSequence(Play(std::move(callback)));
 }
 
@@ -29,9 +29,9 @@ void AnimationListActivator::Hide(ActivatorCallback callback)
         m_boolValue = false;
         return EndHide(callback);
     }
-    if (!GetObject().IsActive()) return GetObject().SetActive(false); // else it would appear together with its parent
-    if (m_animation.front()->IsPlaying(m_animClipHide.front())) return;
-    Begin(false, 0);
+    if (!GetObject().IsActive()) return GetObject().SetActive(false);   // else it would appear together with its parent
+    if (m_animation.front()->IsPlaying(m_animClipHide.front())) return; // `callback` is never called then
+    Begin(/*show=*/false, /*delay=*/0);
     StartSequence(Play(std::move(callback)));
 }
 

@@ -11,7 +11,7 @@ void CustomActivator::OnEnable()
     m_colliders.clear();
     GetObject().VisitComponents<BoxCollider>(IncludeInactive,
                                              [&](BoxCollider& collider) { m_colliders.push_back(collider); });
-    if (m_activateOnEnable) Show({}, {});
+    if (m_activateOnEnable) Show(/*delay=*/{}, /*callback=*/{});
 }
 
 void CustomActivator::Begin(bool show, float delay)
@@ -35,7 +35,7 @@ void CustomActivator::EnableCollidersOnlyIfShown() const
 
 void CustomActivator::ShowAtOnce(const ActivatorCallback& callback)
 {
-    Begin(true, 0);
+    Begin(/*show=*/true, /*delay=*/0);
     GetObject().SetActive(true);
     m_active = true;
     EndShow(callback);

@@ -59,7 +59,7 @@ Bounds DisplayUtils::GetRendererBoundsOfSceneObjectAndAllChildren(const SceneObj
 Bounds DisplayUtils::GetRendererBoundsInChildren(const Transform& transform)
 {
     std::optional<Bounds> bounds;
-    MeasureTree(transform.GetObject(), Matrix4(1), bounds);
+    MeasureTree(transform.GetObject(), /*toRoot=*/Matrix4(1), bounds);
     if (!bounds) return {};
     bounds->Include({0, 0, 0}); // the origin of `transform`
     return *bounds;

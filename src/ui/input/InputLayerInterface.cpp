@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::string_view LogPrefix = "[InputLayerInterface] ";
 
+// The counts in this file say how often something is disabled; at 0, it gets touches.
 int AddWithoutGoingNegative(int count, int change) { return std::max(0, count + change); }
 
 } // namespace
@@ -41,11 +42,11 @@ const InputLayerInterface::InputLayer* InputLayerInterface::LayerForID(std::stri
 // In the log, these two functions and the counts have other names.
 void InputLayerInterface::DisableLayerInput(std::string_view layerId)
 {
-    ChangeLayerCount(layerId, 1, "DisableGameBoardLayerInput");
+    ChangeLayerCount(layerId, /*change=*/1, "DisableGameBoardLayerInput");
 }
 void InputLayerInterface::EnableLayerInput(std::string_view layerId)
 {
-    ChangeLayerCount(layerId, -1, "EnableGameBoardLayerInput");
+    ChangeLayerCount(layerId, /*change=*/-1, "EnableGameBoardLayerInput");
 }
 
 void InputLayerInterface::ChangeLayerCount(std::string_view layerId, int change, std::string_view caller)
@@ -59,8 +60,8 @@ void InputLayerInterface::ChangeLayerCount(std::string_view layerId, int change,
                       "] == " + std::to_string(layer->second) + ")");
 }
 
-void InputLayerInterface::DisableAllLayers() { ChangeAllLayerCounts(1, "DisableAllLayers:"); }
-void InputLayerInterface::EnableAllLayers() { ChangeAllLayerCounts(-1, "EnableAllLayers:"); }
+void InputLayerInterface::DisableAllLayers() { ChangeAllLayerCounts(/*change=*/1, "DisableAllLayers:"); }
+void InputLayerInterface::EnableAllLayers() { ChangeAllLayerCounts(/*change=*/-1, "EnableAllLayers:"); }
 
 void InputLayerInterface::ChangeAllLayerCounts(int change, std::string_view caller)
 {
@@ -74,11 +75,11 @@ void InputLayerInterface::ChangeAllLayerCounts(int change, std::string_view call
 
 void InputLayerInterface::DisableCollider(BoxCollider& collider, bool debug)
 {
-    ChangeColliderCount(collider, 1, debug, "DisableCollider");
+    ChangeColliderCount(collider, /*change=*/1, debug, "DisableCollider");
 }
 void InputLayerInterface::EnableCollider(BoxCollider& collider, bool debug)
 {
-    ChangeColliderCount(collider, -1, debug, "EnableCollider");
+    ChangeColliderCount(collider, /*change=*/-1, debug, "EnableCollider");
 }
 
 void InputLayerInterface::ChangeColliderCount(BoxCollider& collider, int change, bool debug, std::string_view caller)

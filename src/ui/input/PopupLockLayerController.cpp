@@ -16,6 +16,7 @@ void PopupLockLayerController::OnWake()
     navigation->OnModalShown.Add(this, &PopupLockLayerController::HandlePopupWasShown);
 }
 
+// Frees the layers if a full view covers the popup, but not if another popup is on top.
 void PopupLockLayerController::HandlePopupWasCovered(ViewController&)
 {
     if (!NavigationManager::Instance()->CurrentView()->isPopup) LockInput(false);

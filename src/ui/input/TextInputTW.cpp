@@ -161,7 +161,7 @@ void TextInputTW::SendTextChange()
 void TextInputTW::SetText(std::string_view value)
 {
     if (value == text) return;
-    size_t end = 0;
+    size_t end = 0; // of the characters that are allowed
     for (int i = 0; i < maxCharacterLength && end < value.size(); ++i)
         end = NextCharacter(value, end);
     text = std::string(value.substr(0, end));
@@ -212,6 +212,7 @@ std::string_view TextInputTW::FindVisiblePart(std::string_view shown, size_t car
     return shown;
 }
 
+// `caret` is the offset in the label's text.
 void TextInputTW::PositionCursor(size_t caret)
 {
     const std::string_view lines = inputLabel->GetLines();
@@ -222,10 +223,10 @@ void TextInputTW::PositionCursor(size_t caret)
     const float width = WidthOf(*inputLabel, before.substr(before.rfind('\n') + 1));
 
     const Transform& label = inputLabel->GetTransform();
-    const Vector3 place(bounds.left + std::min(width, fieldLength) + CaretGap, bounds.top - lineHeight * (line + 0.5f),
-                        0);
+    const Vector3 inLabel(bounds.left + std::min(width, fieldLength) + CaretGap,
+                          bounds.top - lineHeight * (line + 0.5f), 0);
     Transform& transform = cursor->GetTransform();
-    const Vector3 inField = label.GetLocalPosition() + label.GetLocalScale() * place;
+    const Vector3 inField = label.GetLocalPosition() + label.GetLocalScale() * inLabel;
     transform.SetLocalPosition({Vector2(inField), transform.GetLocalPosition().z});
 }
 
@@ -236,8 +237,8 @@ void TextInputTW::SetAlignment(Anchor alignment)
     for (const Ref<TextMesh>& label : {inputLabel, emptyDisplayLabel}) {
         if (!label) continue;
         label->SetAnchor(alignment);
-        Transform& place = label->GetTransform();
-        place.SetLocalPosition(place.GetLocalPosition() + Vector3(change * fieldLength / 2, 0, 0));
+        Transform& transform = label->GetTransform();
+        transform.SetLocalPosition(transform.GetLocalPosition() + Vector3(change * fieldLength / 2, 0, 0));
     }
     Draw();
 }

@@ -153,7 +153,7 @@ void NavigationManager::PopAt(size_t index)
 {
     BeginStackChange();
     isRunningAction = true;
-    WatchForDoubleBackPress();
+    WatchForDoubleBackPress(); // a second press mustn't close the game
     const auto entry = viewControllerStack.begin() + static_cast<ptrdiff_t>(index);
     const Ref<ViewController> popped = *entry;
     const bool uncoversOthers = !popped->isPopup && std::all_of(entry + 1, viewControllerStack.end(), IsPopup);
@@ -204,7 +204,7 @@ void NavigationManager::PopToRoot()
     InvokePopOnViewController(*top);
     if (top->isPopup) OnModalWillHide(*top);
     for (const Ref<ViewController>& view : std::vector(viewControllerStack))
-        view->Pop(false); // without animation
+        view->Pop(/*animated=*/false);
     viewControllerStack = {rootViewController};
     InvokePushOnViewController(*rootViewController);
     EndStackChange();

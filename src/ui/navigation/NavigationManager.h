@@ -65,8 +65,8 @@ protected:
     void OnUpdate() override;
     void OnFocus(bool hasFocus) override;
     // These show and hide a view, with its animation. They don't change the stack.
-    virtual void InvokePushOnViewController(ViewController& view) { view.Push(true); }
-    virtual void InvokePopOnViewController(ViewController& view) { view.Pop(true); }
+    virtual void InvokePushOnViewController(ViewController& view) { view.Push(/*animated=*/true); }
+    virtual void InvokePopOnViewController(ViewController& view) { view.Pop(/*animated=*/true); }
 
 private:
     void Register(ViewController& view);

@@ -22,7 +22,7 @@ void ViewController::Push(bool animated)
     if (auto* activator = GetComponent<CustomActivator>()) activator->SnapToShown();
     TriggerOnWillShow();
     if (animated) {
-        SceneObjectExtensions::CustomActivate(GetObject(), true, {}, [this] { TriggerOnShown(); });
+        SceneObjectExtensions::CustomActivate(GetObject(), /*active=*/true, /*delay=*/{}, [this] { TriggerOnShown(); });
         WatchForDoubleClick();
         return;
     }
@@ -45,7 +45,8 @@ void ViewController::Pop(bool animated)
     // An inactive object doesn't animate, so the end of an animation would never be reported.
     if (!GetObject().IsActive()) return EndHide();
     if (animated && GetComponent<CustomActivator>()) {
-        SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { TriggerOnHidden(); });
+        SceneObjectExtensions::CustomActivate(GetObject(), /*active=*/false, /*delay=*/{},
+                                              [this] { TriggerOnHidden(); });
     } else if (useModalShade) {
         m_delayedHide.Stop();
         m_delayedHide = StartSequence(HideAfterShade());

@@ -16,7 +16,7 @@ SceneObject& PoolManager::GetFromPool(const SceneObject& original)
         oldest->GetObject().SetActive(true);
         return oldest->GetObject();
     }
-    SceneObject& copy = MakeCopy(original, nullptr).GetObject();
+    SceneObject& copy = MakeCopy(original, /*parent=*/nullptr).GetObject();
     copy.SetActive(true);
     return copy;
 }

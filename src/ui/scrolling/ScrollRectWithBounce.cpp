@@ -74,7 +74,7 @@ void ScrollRectWithBounce::BackgroundButtonDown()
 
     m_touchStartPosition = FingerPosition();
     // Where the list would be if it followed the finger wholly, also beyond its ends.
-    m_childStartPosition = RubberBand::Stretch(GetPosition(), 0, EndLimit(), 1 / PartBeyondEnd);
+    m_childStartPosition = RubberBand::Stretch(GetPosition(), /*lowest=*/0, EndLimit(), 1 / PartBeyondEnd);
     m_touchBuffer.Clear();
     m_touchBuffer.Add(m_touchStartPosition.y);
     m_isHeld = true;
@@ -93,7 +93,7 @@ void ScrollRectWithBounce::BackgroundOverUpdate()
     if (!m_touchActive) return;
     m_touchBuffer.Add(finger.y);
     const float pulled = m_childStartPosition + finger.y - m_touchStartPosition.y;
-    MoveContainer(RubberBand::Stretch(pulled, 0, EndLimit(), PartBeyondEnd));
+    MoveContainer(RubberBand::Stretch(pulled, /*lowest=*/0, EndLimit(), PartBeyondEnd));
     OnScroll(m_container->GetTransform().GetLocalPosition());
 }
 
@@ -112,7 +112,7 @@ void ScrollRectWithBounce::ScrollByWheel(float notches)
     if (m_isHeld || IsBehindPopup()) return;
     m_glide.Kill();
     StopScrolling();
-    Tween(*this, 0.15f, Ease::OutQuad, [this, way = -notches * Notch, before = 0.0f](float done) mutable {
+    Tween(*this, /*duration=*/0.15f, Ease::OutQuad, [this, way = -notches * Notch, before = 0.0f](float done) mutable {
         const float step = way * (done - std::exchange(before, done));
         if (m_isScrolling) return; // the list is springing back from beyond an end
         MoveContainer(std::clamp(GetPosition() + step, 0.0f, EndLimit()));
@@ -151,7 +151,7 @@ void ScrollRectWithBounce::OnUpdate()
 {
     if (!m_isScrolling || m_touchActive) return;
     float y = GetPosition() + m_scrollVelocity * Time::Delta();
-    m_rubberBand.Step(y, m_scrollVelocity, 0, EndLimit());
+    m_rubberBand.Step(y, m_scrollVelocity, /*lowest=*/0, EndLimit());
     m_scrollVelocity *= m_deAccelerationRate;
     if (std::abs(m_scrollVelocity) < RestSpeed && !m_rubberBand.IsActive()) m_isScrolling = false;
     MoveContainer(y);
@@ -179,7 +179,7 @@ void ScrollRectWithBounce::ScrollToY(float y)
 {
     if (m_touchActive) return;
     m_scrollVelocity = 0;
-    m_glide = MoveLocalTo(m_container->GetTransform(), Axis::Y, std::min(y, EndLimit()), 0.4f);
+    m_glide = MoveLocalTo(m_container->GetTransform(), Axis::Y, std::min(y, EndLimit()), /*duration=*/0.4f);
 }
 
 bool ScrollRectWithBounce::IsBehindPopup() const

@@ -33,5 +33,6 @@ float ScreenRatioController::FittingZoom(const Camera& camera, float authoredZoo
     const Camera& reference = camera.IsOrthographic() ? camera : *Camera::Main();
     const float visible = reference.GetExtents().Width();
     const float native = reference.GetNativeSize().x;
+    // A zoom below 1 shows more.
     return std::nearbyint(visible) < native ? visible / native : authoredZoom;
 }

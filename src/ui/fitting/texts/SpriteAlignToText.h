@@ -25,7 +25,7 @@ private:
     Ref<Sprite> m_spriteToAlign;
     Alignment m_position = Alignment::Left;
     float m_distance = 0; // from the text's edge to the sprite: on the left to its middle, on the right to its edge
-    Vector3 m_offset{0, 0, 0};
+    Vector3 m_offset{0, 0, 0};   // moves the sprite on the right; on the left, moves it the opposite way
     bool m_centerInView = false; // centres the text and the sprite as a pair
     PUBLISH(SpriteAlignToText, Component, m_AlignTo, m_spriteToAlign, m_position, m_distance, m_offset, m_centerInView)
 };
