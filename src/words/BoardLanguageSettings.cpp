@@ -18,5 +18,5 @@ int32_t BoardLanguageSettings::GetScoreForLetter(char16_t letter) const
 {
     for (const BoardLanguageLetter& entry : m_letterSetup)
         if (entry.m_character == letter) return entry.m_pointScore;
-    return -1;
+    return -1; // no tile has the letter
 }

@@ -84,7 +84,7 @@ void Dictionary::LoadSolverDictionary(const std::string& name)
     if (folder.Has(file))
         LoadWordListCache(path);
     else
-        GenerateDictionaryCacheFile(name, true);
+        GenerateDictionaryCacheFile(name, /*loadWhenDone=*/true);
 }
 
 void Dictionary::GenerateDictionaryCacheFile(const std::string& name, bool loadWhenDone)

@@ -36,7 +36,7 @@ LetterGraph::LetterGraph(std::span<const std::byte> resource, std::string_view n
         LetterSet letters;
     };
     std::vector<List> lists(count + 1); // by the index of the list's first node
-    m_nodes.resize(count + 1);
+    m_nodes.resize(count + 1);          // with one for the empty word
     // Backwards, since each node needs to know its children and its later siblings.
     for (uint32_t i = count; i-- > 1;) {
         uint32_t value = ReadBigEndian(data.data() + i * NodeSize);

@@ -4,7 +4,7 @@ namespace Letters {
 
 namespace {
 
-// Calls `callback` with each character as an ISO-8859-1 byte, or with "?" if it has none.
+// Calls `callback` with the ISO-8859-1 byte of each character, or with "?" for a character without one.
 template <class Callback>
 void ForEachCharacter(std::string_view text, Callback callback)
 {

@@ -16,6 +16,7 @@ public:
 
     // Replaces the words. If the new ones aren't sorted, keeps the old ones and returns false.
     bool UpdateWords(std::vector<std::string> words);
+    // Whether the words are sorted. Logs an error if not.
     static bool Validate(const std::vector<std::string>& words);
 
     Language GetLanguage() const { return m_language; }

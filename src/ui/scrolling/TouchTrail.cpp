@@ -17,7 +17,7 @@ float TouchTrail::GetSpeed() const
 
     const Sample& newest = m_samples[m_newest];
     Sample oldest = newest;
-    for (size_t i = 0; i < m_count; ++i)
+    for (size_t i = 0; i < m_count; ++i) // from the newest sample backwards
         if (const Sample& sample = m_samples[(m_newest + m_samples.size() - i) % m_samples.size()];
             newest.time - sample.time < MaxAge)
             oldest = sample;

@@ -34,7 +34,8 @@ void DimmerMenu::Dim(const Camera& camera, float duration, Objects maskedObjects
 
     for (const Ref<SceneObject>& object : currentMaskedObjects)
         if (object) object->SetLayerOfTree(MaskedLayer);
-    if (CameraEffects* effects = CameraEffects::Main()) effects->ColorizeScreen(true, TintIntensity, duration);
+    if (CameraEffects* effects = CameraEffects::Main())
+        effects->ColorizeScreen(/*fadeIn=*/true, TintIntensity, duration);
     m_dimmerUI->SetActive(true);
 }
 
@@ -63,7 +64,7 @@ void DimmerMenu::OnClose()
     Debug::Log("OnClose");
     StopListening();
     if (const CompletionCallback callback = std::exchange(m_closeCallback, {})) callback();
-    UnDim(true); // also removes the tint
+    UnDim(/*runColorizeEffect=*/true); // also removes the tint
 }
 
 void DimmerMenu::UnDim(bool runColorizeEffect)
@@ -71,7 +72,7 @@ void DimmerMenu::UnDim(bool runColorizeEffect)
     StopListening();
     CameraEffects* effects = CameraEffects::Main();
     // Without `runColorizeEffect`, the tint stays.
-    if (runColorizeEffect && effects) effects->ColorizeScreen(false, TintIntensity, FadeOutSeconds);
+    if (runColorizeEffect && effects) effects->ColorizeScreen(/*fadeIn=*/false, TintIntensity, FadeOutSeconds);
     m_dimmerUI->SetActive(false);
     RestoreLayers();
 }

@@ -38,8 +38,9 @@ void ShadeController::ShowShadeBehind(ViewController& popup)
     ++m_tintRequests;
     const ShadeColor* color = popup.GetComponent<ShadeColor>();
     if (CameraEffects* effects = CameraEffects::Main())
-        effects->ColorizeScreen(true, TintIntensity, m_fadeDuration, color ? color->GetColorizeData() : nullptr);
-    SceneObjectExtensions::CustomActivate(*m_shade, true);
+        effects->ColorizeScreen(/*fadeIn=*/true, TintIntensity, m_fadeDuration,
+                                color ? color->GetColorizeData() : nullptr);
+    SceneObjectExtensions::CustomActivate(*m_shade, /*active=*/true);
 }
 
 void ShadeController::HideOrMoveToNext(ViewController& popup)
@@ -49,7 +50,7 @@ void ShadeController::HideOrMoveToNext(ViewController& popup)
     if (!next) return HideShade();
     MoveShadeBehind(*next);
     // The next popup keeps the tint, so this one's request ends without a fade.
-    if (m_tintRequests < 2) return;
+    if (m_tintRequests < 2) return; // the only request keeps the tint
     --m_tintRequests;
     if (CameraEffects* effects = CameraEffects::Main())
         effects->SetColorizeEffectUsages(effects->GetColorizeEffectUsages() - 1);
@@ -62,9 +63,10 @@ void ShadeController::HideShade()
     // Only the last request ends with a fade.
     if (CameraEffects* effects = CameraEffects::Main(); effects && requests > 0) {
         effects->SetColorizeEffectUsages(effects->GetColorizeEffectUsages() - (requests - 1));
-        effects->ColorizeScreen(false, TintIntensity, m_fadeDuration);
+        effects->ColorizeScreen(/*fadeIn=*/false, TintIntensity, m_fadeDuration);
     }
-    SceneObjectExtensions::CustomActivate(*m_shade, false, m_fadeDuration); // the delay has no effect on a hide
+    // The last parameter, a delay, has no effect on a hide.
+    SceneObjectExtensions::CustomActivate(*m_shade, /*active=*/false, m_fadeDuration);
 }
 
 // Notices what no event reports: a full view that is pushed over a popup hides the popup without `OnModalWillHide`.
@@ -82,6 +84,7 @@ void ShadeController::OnUpdate()
 
 void ShadeController::MoveShadeBehind(const ViewController& popup)
 {
+    // A larger z is farther from the player.
     Transform& shade = m_shade->GetTransform();
     const Vector3 position = shade.GetPosition();
     shade.SetPosition({position.x, position.y, popup.GetTransform().GetPosition().z + 1});

@@ -80,7 +80,7 @@ void TutorialTiler::ShowPanel(Vector3 position)
     TWUtils::ChangeObjectsToDefaultLayer(*m_tiler); // `HideTiler` has moved the guide to the popups' layer
     m_tiler->GetTransform().SetLocalPosition(position);
     constexpr float NoDelay = 0;
-    CustomActivate(*m_tiler, true, NoDelay);
+    CustomActivate(*m_tiler, /*active=*/true, NoDelay);
 }
 
 // While the guide fades out, he is on the popups' layer: on his usual layer, the tint that is still fading would darken
@@ -92,7 +92,7 @@ void TutorialTiler::HideTiler()
     const Vector3 position = m_tiler->GetTransform().GetLocalPosition();
     m_tiler->GetTransform().SetLocalPosition({position.x, position.y, BehindPopups});
     TWUtils::ChangeObjectsToMainPopupLayer(*m_tiler);
-    CustomActivate(*m_tiler, false);
+    CustomActivate(*m_tiler, /*active=*/false);
 }
 
 void TutorialTiler::HideTilerWithDimmer(bool runColorizeEffect)

@@ -33,7 +33,7 @@ void LanguagePicker::OnStart()
 void LanguagePicker::Step(int direction)
 {
     const int count = static_cast<int>(m_localeList.size());
-    m_currentLocaleIndex = (m_currentLocaleIndex + count + direction) % count;
+    m_currentLocaleIndex = (m_currentLocaleIndex + count + direction) % count; // `+ count`: never negative
     LanguageSelected(m_localeList[static_cast<size_t>(m_currentLocaleIndex)]);
 }
 
@@ -66,7 +66,7 @@ void LanguagePicker::OnWillShow() { m_currentLanguageInApp = LanguageSelection::
 void LanguagePicker::OnWillHide()
 {
     if (LanguageSelection::GetAppLanguage() == m_currentLanguageInApp) return;
-    if (m_spinner) SceneObjectExtensions::CustomActivate(*m_spinner, true);
+    if (m_spinner) SceneObjectExtensions::CustomActivate(*m_spinner, /*active=*/true);
     ReloadScene();
 }
 

@@ -17,7 +17,7 @@ void AnimatedActivator::OnEnable()
 void AnimatedActivator::Show(std::optional<float> delay, ActivatorCallback callback)
 {
     if (!GetObject().IsActive()) return; // the caller has activated this object, but a parent is inactive
-    Begin(true, delay.value_or(m_defaultDelay));
+    Begin(/*show=*/true, delay.value_or(m_defaultDelay));
     m_animID = "Show";
     StartSequence(Play(std::move(callback)));
 }
@@ -25,7 +25,7 @@ void AnimatedActivator::Show(std::optional<float> delay, ActivatorCallback callb
 void AnimatedActivator::Hide(ActivatorCallback callback)
 {
     if (!GetObject().IsActive()) return;
-    Begin(false, 0);
+    Begin(/*show=*/false, /*delay=*/0);
     m_animID = "Show"; // the flag that `Play` sets to false
     StartSequence(Play(std::move(callback)));
 }

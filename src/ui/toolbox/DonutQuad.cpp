@@ -23,7 +23,7 @@ void DonutQuad::Generate()
             mesh.uvs.push_back(Vector2(0.5f) + corner * 0.5f * size);
             mesh.normals.emplace_back(0, 0, -1);
         }
-    for (uint32_t side = 0; side < 4; ++side) {
+    for (uint32_t side = 0; side < 4; ++side) { // two triangles between an outer edge and the hole
         const uint32_t next = (side + 1) % 4;
         for (const uint32_t vertex : {side, next, next + 4, side, next + 4, side + 4})
             mesh.triangles.push_back(vertex);

@@ -73,7 +73,7 @@ void PagingScrollView::OnFingerDown()
     m_rubberBand.Release();
     m_touchStartPosition = FingerPosition();
     // Where the pages would be if they followed the finger wholly, also beyond their ends.
-    m_childStartPosition = RubberBand::Stretch(GetPosition(), LastPosition(), 0, 1 / PartBeyondEnd);
+    m_childStartPosition = RubberBand::Stretch(GetPosition(), LastPosition(), /*highest=*/0, 1 / PartBeyondEnd);
     m_touchBuffer.Clear();
     m_touchBuffer.Add(m_touchStartPosition);
     m_touchActive = true;
@@ -88,7 +88,7 @@ void PagingScrollView::FollowFinger()
     if (std::abs(finger - m_touchStartPosition) > TapTolerance && !std::exchange(m_hasMoved, true))
         EndClicks(*m_container);
     const float pulled = m_childStartPosition + finger - m_touchStartPosition;
-    MoveContainer(RubberBand::Stretch(pulled, LastPosition(), 0, PartBeyondEnd));
+    MoveContainer(RubberBand::Stretch(pulled, LastPosition(), /*highest=*/0, PartBeyondEnd));
 }
 
 void PagingScrollView::OnFingerUp()
@@ -110,7 +110,7 @@ void PagingScrollView::OnUpdate()
     UpdateVisiblePages();
     if (m_touchActive) return;
     float x = GetPosition() + m_scrollVelocity * Time::Delta();
-    if (!m_rubberBand.Step(x, m_scrollVelocity, LastPosition(), 0)) m_scrollVelocity *= DecelerationRate;
+    if (!m_rubberBand.Step(x, m_scrollVelocity, LastPosition(), /*highest=*/0)) m_scrollVelocity *= DecelerationRate;
     if (!m_rubberBand.IsActive()) x -= StepToNearestPage(x);
     if (x != GetPosition()) MoveContainer(x);
 }
@@ -120,7 +120,7 @@ float PagingScrollView::StepToNearestPage(float x) const
 {
     constexpr float MaxPull = 10; // of the distance, in a second; reached below 250 units a second
     if (m_pageCount == 0) return 0;
-    const float distance = PagePosition(NearestPage(x)) + x; // from the nearest page to the middle
+    const float distance = PagePosition(NearestPage(x)) + x; // from the middle to the nearest page
     if (std::abs(distance) < 0.01f) return distance;
     const float pull = std::min(MaxPull, 2500 / (std::abs(m_scrollVelocity) + 1));
     return distance * std::min(1.0f, pull * Time::Delta());

@@ -22,7 +22,7 @@ void ScrollViewScaler::Refresh()
 
 void ScrollViewScaler::OnUpdate()
 {
-    const float reach = m_scrollView->AlongAxis({m_bounds, 0});
+    const float reach = m_scrollView->AlongAxis({m_bounds, 0}); // from this distance on, items have the small scale
     if (reach <= 0) return;
     for (const Ref<Transform>& item : m_objects) {
         if (!item) continue;

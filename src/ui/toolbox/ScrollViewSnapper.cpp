@@ -22,12 +22,12 @@ void ScrollViewSnapper::Refresh()
     const SceneObject& container = m_scrollView->GetContentContainer();
     for (size_t i = 0; i < container.GetChildCount(); ++i)
         m_scrollViewObjects.emplace_back(container.GetChild(i));
-    StartSequence(ScrollToNearestItem(true)); // at once
+    StartSequence(ScrollToNearestItem(/*instant=*/true));
 }
 
 void ScrollViewSnapper::OnUp()
 {
-    if (GetObject().IsActive()) StartSequence(ScrollToNearestItem(false)); // with animation
+    if (GetObject().IsActive()) StartSequence(ScrollToNearestItem(/*instant=*/false));
 }
 
 Sequence ScrollViewSnapper::ScrollToNearestItem(bool instant)

@@ -91,7 +91,7 @@ void ToolTipBubble::Appear()
     m_wasTouched = false;
     if (const NavigationManager* navigation = NavigationManager::Instance()) m_view = navigation->CurrentView();
     constexpr float NoDelay = 0;
-    SceneObjectExtensions::CustomActivate(GetObject(), true, NoDelay, [this] { m_isAnimating = false; });
+    SceneObjectExtensions::CustomActivate(GetObject(), /*active=*/true, NoDelay, [this] { m_isAnimating = false; });
 }
 
 void ToolTipBubble::OnUpdate()
@@ -114,8 +114,8 @@ void ToolTipBubble::Hide()
     if (m_isAnimating || !m_isVisible) return;
     Debug::Log("HIDE");
     m_isAnimating = true;
-    // {}: a delay would have no effect on a hide.
-    SceneObjectExtensions::CustomActivate(GetObject(), false, {}, [this] { m_isAnimating = m_isVisible = false; });
+    SceneObjectExtensions::CustomActivate(GetObject(), /*active=*/false, /*delay=*/{},
+                                          [this] { m_isAnimating = m_isVisible = false; });
 }
 
 // If the screen is hidden during the tooltip's animation, the end of the animation is never reported.

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(LocalLerpToPosition)
 
 namespace {
 
-const Quaternion Upright(1, 0, 0, 0);
+const Quaternion Upright(1, 0, 0, 0); // no rotation
 
 // Returns the rotation after the part `done` of the shorter way from `from` to upright.
 Quaternion TowardsUpright(Quaternion from, float done)

@@ -33,7 +33,7 @@ void NotificationBadge::ShowBadge(std::string_view text, bool animate)
     if (!m_indicator) m_indicator = m_badge->GetComponentInChildren<TextMesh>(IncludeInactive);
     m_indicator->SetText(text);
     if (animate)
-        SceneObjectExtensions::CustomActivate(*m_badge, true);
+        SceneObjectExtensions::CustomActivate(*m_badge, /*active=*/true);
     else
         m_badge->GetTransform().SetLocalPosition(PositionWithoutAnimation);
 }
@@ -43,7 +43,7 @@ void NotificationBadge::HideBadge()
     if (!m_badge) return;
     m_isHiding = true;
     constexpr float NoDelay = 0;
-    SceneObjectExtensions::CustomActivate(*m_badge, false, NoDelay, [badge = Ref(this)] {
+    SceneObjectExtensions::CustomActivate(*m_badge, /*active=*/false, NoDelay, [badge = Ref(this)] {
         if (badge) badge->RemoveBadge();
     });
 }

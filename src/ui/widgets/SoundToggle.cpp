@@ -21,6 +21,7 @@ void SoundToggle::SoundToggleClicked(ToggleButton& toggle)
     Preferences::Current().Save();
 }
 
+// On until the player has chosen.
 bool SoundToggle::IsSoundOn() const { return Preferences::Current().Get(m_key, int64_t{1}) != 0; }
 
 void SoundToggle::Apply() const { Audio::Post(IsSoundOn() ? "AUDIO_UNMUTE" : "AUDIO_MUTE"); }

@@ -11,6 +11,7 @@ constexpr std::string_view Key = "vibrationsOnKey";
 
 } // namespace
 
+// On until the player has chosen.
 bool VibrationsToggle::IsVibrationsTurnedOn() { return Preferences::Current().Get(Key, int64_t{1}) != 0; }
 
 void VibrationsToggle::OnStart()

@@ -88,7 +88,7 @@ void FastSolverThread::CheckCrossingWord(LineSquare& square, const Line& crossin
     size_t start = position;
     while (start > 0 && crossingLine[start - 1].letter != 0)
         --start;
-    if (start == position && crossingLine[position + 1].letter == 0) return;
+    if (start == position && crossingLine[position + 1].letter == 0) return; // no tile before or after the square
 
     square.isAnchor = true;
     square.letters = {};

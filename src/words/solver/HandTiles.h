@@ -35,8 +35,8 @@ public:
     uint8_t RemoveTile(Rest& rest, LetterSet letter) const
     {
         const Tiles tiles = m_withLetter[static_cast<size_t>(letter.Index())] & rest.tiles;
-        rest.tiles &= ~(tiles & -tiles); // without the lowest bit, which is the first tile
-        if (std::has_single_bit(tiles)) rest.letters.Remove(letter);
+        rest.tiles &= ~(tiles & -tiles);                             // without the lowest bit, which is the first tile
+        if (std::has_single_bit(tiles)) rest.letters.Remove(letter); // it was the last with that letter
         return static_cast<uint8_t>(std::countr_zero(tiles));
     }
 

@@ -52,7 +52,7 @@ void LineSearch::TryBeginning(int length, uint32_t node, uint32_t wordIndex, Han
         m_start = anchor.square - length;
         Extend(anchor.square, length, node, wordIndex, rest);
     }
-    if (length == m_anchors.front().room) return; // no anchor has room for a longer beginning
+    if (length == m_anchors.front().room) return; // even the anchor with the most room has none for a longer beginning
     for (const LetterSet letter : m_graph.LettersAfter(node) & rest.letters) {
         HandTiles::Rest remaining = rest;
         m_tiles[length] = m_hand.RemoveTile(remaining, letter);

@@ -11,6 +11,7 @@ class WordMaskUtil {
 public:
     static int64_t CreateMask(uint8_t letter)
     {
+        // For a byte that is no letter, `& 63` keeps the shift valid.
         return static_cast<int64_t>(uint64_t(1) << (GetBitShift(letter) & 63));
     }
 
