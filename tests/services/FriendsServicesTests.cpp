@@ -41,7 +41,7 @@ std::string JoinNames(const std::vector<std::shared_ptr<TarnwickUser>>& users)
 
 } // namespace
 
-TEST(FriendsServices, ChangesShowAtOnceAndTheBackendCorrectsThem)
+TEST(FriendsServices, TheFriendListShowsChangesAtOnceAndTheBackendCorrectsIt)
 {
     PlayerOfTest player;
     const auto other = std::make_shared<TarnwickUser>(
@@ -60,18 +60,19 @@ TEST(FriendsServices, ChangesShowAtOnceAndTheBackendCorrectsThem)
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "auto2 Alva")
         << "the backend refuses to invite \"nobody\", and only the device knows of the invited bot";
 
-    player.backend->GetFriendships().Accept(other->userId, player.id);
+    player.backend->GetFriendships().Accept(other->userId, /*inviter=*/player.id);
     FriendsMethods::RequestListFriends();
     player.FinishRequests();
     EXPECT_TRUE(FriendsMethods::GetUserFromFriendList(other->userId));
     EXPECT_TRUE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *MakeBot("Alva")));
     EXPECT_FALSE(FriendsHelper::IsUserInFriendLists(FriendsMethods::GetCachedFriendList().get(), *MakeBot("Noel")));
     FriendsMethods::RequestTerminateFriendship(*FriendsMethods::GetUserFromFriendList(other->userId));
-    FriendsMethods::RequestTerminateFriendship(*MakeBot("Alva"));
+    FriendsMethods::RequestTerminateFriendship(*MakeBot("Alva")); // withdraws the invitation
     EXPECT_FALSE(FriendsMethods::GetUserFromFriendList(other->userId));
     player.FinishRequests();
     player.StartGame();
-    EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "");
+    EXPECT_EQ(JoinNames(FriendsMethods::GetCachedFriendList()->pendingFriendshipRequestsSent), "")
+        << "the bot's invitation is back at the next start";
 }
 
 TEST(FriendsServices, TheLastOpponentsAreStored)
@@ -80,10 +81,10 @@ TEST(FriendsServices, TheLastOpponentsAreStored)
     for (const char* name : {"alva", "Noel", "Teo", "Noel", "Ylva", "Saga", "Hugo"})
         FriendsMethods::AddRecentOpponent(*MakeBot(name));
     EXPECT_EQ(JoinNames(FriendsMethods::GetCachedRecentOpponent()->user), "Hugo Saga Ylva Noel Teo");
-    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents.size(),
-              6u); // the document holds one more than the cached list
+    EXPECT_EQ(UserMethods::PlayerState().RecentOpponents.size(), 6u); // one more than the cached list
 
     const int64_t person = player.backend->GetPlayers().Create("tablet");
+    // Requests these four opponents anew, and returns the names of those that were found.
     const auto load = [&] {
         std::string loaded;
         FriendsMethods::RequestRecentOpponent(
@@ -160,7 +161,7 @@ TEST(FriendsServices, TextsSayWhatFriendsAreDoing)
         EXPECT_EQ(FriendsHelper::GetOfflineGameText(milliseconds), text);
     EXPECT_EQ(FriendsHelper::GetOnlineGameText(OnlineApplicationActivity::PlayingTurn2), "Playing, round 1 of 5")
         << "two turns, one of each player, must count as a round";
-    const auto ofLaterVersion = static_cast<OnlineApplicationActivity>(24);
+    const auto ofLaterVersion = static_cast<OnlineApplicationActivity>(24); // unknown to this one
     EXPECT_EQ(FriendsHelper::GetOnlineGameText(ofLaterVersion), "");
 }
 
@@ -173,7 +174,7 @@ TEST(FriendsServices, ChallengesOfFriendsWhoAreOnlineAreReported)
     observer.OnChallengeWithdrawn.Add(&observer, [&] { ++withdrawn; });
     const int64_t other = CreateFriend(player, "tablet");
     MatchServer& matches = player.backend->GetRealtimeServers().matches;
-    matches.Challenge({other, {}}, {other, player.id, "game", "en"});
+    matches.Challenge({other, {}}, {other, player.id, "game", "en"}); // the friend challenges the player
     player.PassSeconds(16); // more than the interval at which friends are requested
     player.FinishRequests();
     EXPECT_EQ(challenged, 0) << "a challenge was reported, though the friend is offline";
@@ -186,7 +187,7 @@ TEST(FriendsServices, ChallengesOfFriendsWhoAreOnlineAreReported)
     EXPECT_TRUE(observer.GetActiveChallenge());
 
     RecordingDevice::Current().networkReachable = false;
-    for (int second = 0; second < 600; ++second)
+    for (int second = 0; second < 600; ++second) // in short frames, so that many requests become due
         player.PassSeconds(1);
     // One request may wait for each of the statuses, challenges, chats and friends.
     EXPECT_LE(Methods::QueueExecutor()->GetRequestsOut(), 4u) << "requests pile up while there is no network";

@@ -46,7 +46,7 @@ struct Phone : Object {
     {
         return world.RunUntil([&, before = logins] { return logins > before; }, 20);
     }
-    // From now on, requests to these URIs fail, as if a gateway couldn't reach the backend.
+    // From now on, requests to these URIs, separated by spaces, fail, as if a gateway couldn't reach the backend.
     void Break(const std::string& uris)
     {
         wire->tamper = [this, uris](Wire::Answer& answer) {
@@ -121,7 +121,7 @@ TEST(Login, ADeviceThatTheBackendKnowsByNowIsNotRegisteredAgain)
     EXPECT_EQ(UserMethods::PlayerState().GamesWon, 12);
     EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 
-    // The backend loses the player again. Before it gets a second account, the player has to accept the terms, too.
+    // The backend loses the player again. They have to accept the terms again before they get a second account.
     for (const char* table : {"players", "devices", "sessions"})
         phone.backend->GetPlayers().GetDatabase().Run("DELETE FROM " + std::string(table));
     UserMethods::LogOut(KeepCache);
@@ -131,7 +131,7 @@ TEST(Login, ADeviceThatTheBackendKnowsByNowIsNotRegisteredAgain)
     EXPECT_EQ(phone.CountSent("user/autoRegister"), 0);
 }
 
-// The backend has lost its data. It fails before it answers the registration, and comes back with the data.
+// The backend has lost its data, and registers the player anew. Before it answers, its old data is restored.
 TEST(Login, ALostRegistrationDoesNotReplaceTheAccountOfTheDevice)
 {
     Phone phone;
@@ -212,10 +212,10 @@ TEST(Login, AccountAndProgressSurviveABrokenBackend)
     EXPECT_EQ(restarted.logins, 1);
     UserMethods::UpdatePlayerState();
     restarted.world.Run(1);
-    EXPECT_EQ(restarted.ReadDocument(userId).Version, 41);
+    EXPECT_EQ(restarted.ReadDocument(userId).Version, 41); // one more than the other device's
 }
 
-TEST(Login, SettingsCatalogueAndWalletsAreRequestedUntilTheyCome)
+TEST(Login, SettingsProductsAndWalletsAreRequestedUntilTheyCome)
 {
     Phone phone;
     phone.Register();
@@ -224,8 +224,9 @@ TEST(Login, SettingsCatalogueAndWalletsAreRequestedUntilTheyCome)
     phone.world.Run(3);
     EXPECT_FALSE(CommerceMethods::CommerceDetailsReceived() || CommerceMethods::CoinWalletAvailable());
     phone.wire->tamper = nullptr;
-    phone.world.Run(6);
-    EXPECT_TRUE(CommerceMethods::commerceDetailsRecieved());
+    phone.world.Run(6); // until the next try, 5 seconds after the last one
+
+    EXPECT_TRUE(CommerceMethods::commerceDetailsRecieved()); // in this run of the game
     EXPECT_TRUE(CommerceMethods::CoinWalletAvailable() && CommerceMethods::GemsWalletAvailable());
     EXPECT_TRUE(CommonMethods::GetSettings());
 }
@@ -301,6 +302,7 @@ TEST(Login, ADamagedDocumentDoesNotPreventALoginOnANewDevice)
 
 TEST(Login, ADocumentOfALaterVersionOfTheGameAsksForAnUpgrade)
 {
+    // This version can read the first document, but not the second, where `GamesWon` has another type.
     for (const char* written : {R"({"HighestUserStateVersionPlayedWith":2,"Version":3,"Owner":1})",
                                 R"({"HighestUserStateVersionPlayedWith":2,"GamesWon":{"de":12}})"}) {
         SCOPED_TRACE(written);

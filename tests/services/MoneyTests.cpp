@@ -48,9 +48,9 @@ TEST_F(MoneyTest, WalletsReportEveryChange)
         &player, [&](const CommerceWallet& wallet, bool animate) { reported.emplace_back(wallet.amount, animate); });
     CommerceMethods::LocalPredictCoinChange(30);
     CommerceMethods::LocalPredictCoinChange(-50);
-    CommerceMethods::RegisterCoinWalletListener(&player,
-                                                [](const CommerceWallet&, bool) {}); // reports to all listeners
-    CommerceMethods::UpdateAvailableCoins();                                         // the backend knows of no coins
+    // When a listener is added, the amount is reported to all listeners.
+    CommerceMethods::RegisterCoinWalletListener(&player, [](const CommerceWallet&, bool) {});
+    CommerceMethods::UpdateAvailableCoins(); // the backend knows of no coins
     player.FinishRequests();
     EXPECT_EQ(reported, (std::vector<std::pair<int64_t, bool>>{{30, false}, {-20, false}, {-20, true}, {0, true}}));
 
@@ -71,26 +71,26 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     SetDocument("EnergyConfig1", R"({"canOvershootEnergy":true,"powerLevel":{"name":"first_aid","power":3}})");
     EnergyConfigMethods::Init();
     TWUserState& state = UserMethods::PlayerState();
-    // Returns what `energy` has become so many minutes after the last gain.
-    const auto after = [&](int32_t energy, double minutes) {
+    // Sets the energy, and returns what it becomes `minutes` after the last gain.
+    const auto regenerateFrom = [&](int32_t energy, double minutes) {
         state.currentEnergy = energy;
         state.lastEnergyGivenTimestamp = ServerTicks() - static_cast<int64_t>(minutes * Times::TicksPerMinute);
         EnergyMethods::TryRegenerateEnergy();
         return state.currentEnergy;
     };
-    EXPECT_EQ(after(5, 25), 20);
+    EXPECT_EQ(regenerateFrom(5, 25), 20);
     EXPECT_EQ((ServerTicks() - state.lastEnergyGivenTimestamp) / Times::TicksPerMinute, 5)
         << "the minutes since the second gain don't count for the next one";
-    EXPECT_EQ(after(5, 10), 5) << "energy has come back before the period was over";
-    EXPECT_EQ(after(5, -60), 5) << "energy has changed, though the last gain lies in the future";
+    EXPECT_EQ(regenerateFrom(5, 10), 5) << "energy has come back before the period was over";
+    EXPECT_EQ(regenerateFrom(5, -60), 5) << "energy has changed, though the last gain lies in the future";
     state.currentEnergy = -1; // a new player's
     state.lastEnergyGivenTimestamp = 0;
     EnergyMethods::TryRegenerateEnergy();
     EXPECT_EQ(state.currentEnergy, 20) << "a new player's bar isn't full";
 
-    after(17, 6);
+    regenerateFrom(17, 6);
     EXPECT_EQ(EnergyMethods::TimeUntilEnergyFullTimestamp(), 4 * Times::TicksPerMinute);
-    after(5, 6);
+    regenerateFrom(5, 6);
     EXPECT_EQ(EnergyMethods::TimeUntilEnergyFullTimestamp(), 14 * Times::TicksPerMinute) << "wrong time for two gains";
 
     const auto hand = [] { return std::vector<std::string>{"first_aid", "", "spark"}; };
@@ -100,10 +100,11 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
         << "a card that isn't in the settings must cost 1";
     state.currentEnergy = 20;
     EnergyMethods::TryConsumeEnergyForSelection();
-    EXPECT_EQ(state.currentEnergy, 20) << "energy was used, though the player owns only three cards";
-    UserMethods::AddLocallyToInventory("b_spark");
+    EXPECT_EQ(state.currentEnergy, 20)
+        << "energy was used, though it must cost nothing to play with fewer than four cards";
+    UserMethods::AddLocallyToInventory("b_spark"); // the fourth card
     EnergyMethods::TryConsumeEnergyForSelection();
-    EXPECT_EQ(state.currentEnergy, 16);
+    EXPECT_EQ(state.currentEnergy, 16); // 3 for "first_aid" and 1 for "spark"
     EXPECT_EQ(state.lastEnergyGivenTimestamp, ServerTicks()) << "the wait for energy didn't begin at the first use";
     EnergyMethods::RefillEnergyAmount(10, /*withOverShoot=*/false);
     EXPECT_EQ(state.currentEnergy, 20);
@@ -113,7 +114,7 @@ TEST_F(MoneyTest, EnergyIsUsedUpAndComesBackInSteps)
     EXPECT_EQ(state.currentEnergy, 30) << "a refill has removed energy beyond the end of the bar";
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_big"));
     CommerceMethods::PurchaseUnlimitedEnergy(*CommerceMethods::GetProductWithName("Unlimited_energy_small"));
-    EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour); // the time until then
+    EXPECT_EQ(state.UnlimitedEnergyEnds(), 48 * Times::MillisecondsPerHour); // the time that is left
     EXPECT_EQ(state.UnlimitedEnergyType, 2) << "the small product has replaced the big one, which lasts longer";
     EnergyMethods::TryConsumeEnergyForSelection();
     EXPECT_EQ(state.currentEnergy, 30) << "a match has used energy, though it is unlimited";
@@ -140,9 +141,10 @@ TEST_F(MoneyTest, AClockThatWasAheadCostsNothing)
     }
     EXPECT_EQ(claim(), 8); // gems
     TWUserState& ahead = UserMethods::PlayerState();
-    for (const int32_t slot : {0, 1}) { // the short and the long challenge
+    // Makes the slots of the short and the long challenge, and begins the pause before the next ones.
+    for (const int32_t slot : {0, 1}) {
         ahead.GetDailyChallenge(slot);
-        DailyChallengeController::Instance()->ResetChallenge(slot); // begins the pause before the next one
+        DailyChallengeController::Instance()->ResetChallenge(slot);
     }
     ahead.currentEnergy = 5;
     ahead.lastEnergyGivenTimestamp = ServerTicks();
@@ -212,7 +214,7 @@ TEST_F(MoneyTest, EachStartOpensOneUnopenedBundle)
 {
     Books& books = player.backend->GetPlayers().GetBooks();
     books.AddToInventory(player.id, "bundle_all_card", 2);
-    for (const int opened : {1, 2, 2}) {
+    for (const int opened : {1, 2, 2}) { // after each start, in total
         player.StartGame();
         EXPECT_EQ(books.CountOwned(player.id, "bundle_all_card"), 2 - opened);
         EXPECT_EQ(std::ssize(UserMethods::PlayerState().LastPurchasedBoosters), opened)
@@ -289,6 +291,7 @@ TEST_F(MoneyTest, PacksFollowTheirSelectionRules)
 
 TEST_F(MoneyTest, CardsOfTheDayFollowTheWeekday)
 {
+    // "fre" is Friday in Swedish.
     SetDocument("ShopConfig1", R"({"days":[{"day":"Thu","common":3,"rare":1,"epic":1},{"day":"fre","common":4}]})");
     ShopConfigMethods::Init();
     RecordingDevice::Current().locale = "en_GB";
@@ -296,7 +299,7 @@ TEST_F(MoneyTest, CardsOfTheDayFollowTheWeekday)
     player.PassHours(24);
     EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 2); // the defaults, as "Fri" isn't listed
     EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().rare, 1);
-    RecordingDevice::Current().locale = "sv_SE"; // where Friday is "fre"
+    RecordingDevice::Current().locale = "sv_SE";
     EXPECT_EQ(ShopConfigMethods::GetTodaysCardConfig().common, 4);
 }
 

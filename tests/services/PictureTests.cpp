@@ -61,7 +61,7 @@ TEST(Pictures, AreUploadedWhereTheBackendSaysAndDownloadedOnlyIfChanged)
     });
     backend.GetPlayers().Create(RecordingDevice::Current().id);
     KestrinHost& host = SceneObject::Create("services").AddComponent<KestrinHost>();
-    const auto wait = [&](const bool& isDone) {
+    const auto waitUntil = [&](const bool& isDone) {
         while (!isDone) {
             world.Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -71,7 +71,7 @@ TEST(Pictures, AreUploadedWhereTheBackendSaysAndDownloadedOnlyIfChanged)
     bool isUploaded = false;
     host.UploadImage(Texture(8, 6, {200, 100, 50, 255}),
                      [&](const auto& upload, const auto&) { isUploaded = upload != nullptr; });
-    wait(isUploaded);
+    waitUntil(isUploaded);
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(server.GetUploadInfo(), "anna image/jpeg");
 
@@ -82,7 +82,7 @@ TEST(Pictures, AreUploadedWhereTheBackendSaysAndDownloadedOnlyIfChanged)
             result = got;
             isDownloaded = true;
         });
-        wait(isDownloaded);
+        waitUntil(isDownloaded);
         return result.Status;
     };
     using enum UserImageGetResult::ResultStatus;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int64_t NextDay = 30; // hours; later than the pauses between daily challenges
+constexpr int64_t HoursUntilNextDay = 30; // longer than the pauses between daily challenges
 
 // A tier whose fee has to be paid.
 TournamentTier Iron() { return TournamentMethods::GetAllTournaments()[1]->tournamentTiers[1]; }
@@ -92,7 +92,7 @@ TEST(AnsweredLater, PurchasesAndChangesTakeEffectAtTheNextStart)
 {
     PlayerOfTest player;
     AddMoney(player, Gems, 30);
-    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); }, NextDay);
+    EndBeforeTheAnswer(player, [&] { EXPECT_TRUE(player.Buy("Unlimited_energy_small")); }, HoursUntilNextDay);
     EXPECT_EQ(player.GetBackendBalance(Gems), 0);
     EXPECT_TRUE(UserMethods::PlayerState().HasUserUnlimitedEnergy());
 
@@ -105,7 +105,7 @@ TEST(AnsweredLater, PurchasesAndChangesTakeEffectAtTheNextStart)
             state.DailyChallengesUpdated();
             player.Claim(ProductConfigMethods::GetDailyQuestRewardProductName().value());
         },
-        NextDay);
+        HoursUntilNextDay);
     EXPECT_EQ(UserMethods::PlayerState().GetDailyChallenge(0).ActiveChallenge, "");
     EXPECT_FALSE(UserMethods::PlayerState().GetDailyChallenge(0).IsCountDownFinished())
         << "there is no pause before the next challenge";
@@ -134,7 +134,7 @@ TEST(AnsweredLater, APurchaseTakesEffectAfterASleep)
         player.PassSeconds(0.1);
         player.PassSeconds(0.1);
         EXPECT_EQ(player.GetBackendBalance(Gems), 0);
-        Time::SetUtcNow(player.now + NextDay * Times::MillisecondsPerHour);
+        Time::SetUtcNow(player.now + HoursUntilNextDay * Times::MillisecondsPerHour);
         player.PassSeconds(0.5);
         player.PassSeconds(5);
         player.FinishRequests();
@@ -154,6 +154,7 @@ TEST(AnsweredLater, AnOutdatedAnswerDoesNotUndoALaterPurchase)
     Methods::QueueExecutor()->Executor = network;
     network->losesAnswers = true;
     EXPECT_TRUE(player.Buy("coin_pack_1"));
+    // In the first frame the game sends the purchase, in the second it notices that the answer is lost.
     player.PassSeconds(1);
     player.PassSeconds(1);
     EXPECT_EQ(player.GetBackendBalance(Gems), 90); // the coins cost 10
@@ -186,7 +187,7 @@ TEST(AnsweredLater, EachCopyOfACardIsCountedAndTheFirstIsMarkedAsNew)
     Methods::QueueExecutor()->Executor = network;
     network->losesAnswers = true;
     EXPECT_TRUE(player.Buy("b_meteor", CommerceMethods::DustCurrencyID));
-    player.PassSeconds(1);
+    player.PassSeconds(1); // the game sends the purchase
     network->isBroken = true;
     player.PassSeconds(1);
     EXPECT_EQ(player.backend->GetPlayers().GetBooks().CountOwned(player.id, "b_meteor"), 1);

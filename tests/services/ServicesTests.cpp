@@ -125,8 +125,8 @@ TEST_F(ServicesTest, TheGamesVersionDeterminesTheLayoutOfTheDocument)
                                R"({"versionNumber":"2.0.0","userStateVersion":3}]})";
     const char* const falling = R"({"versionsUpdatingPlayerState":[{"versionNumber":"2.0.0","userStateVersion":3},)"
                                 R"({"versionNumber":"1.0.0","userStateVersion":2}]})";
-    // Of the entries whose version isn't later than the game's, the last in the list counts. Without any, it is
-    // layout 1.
+    // Of the entries whose version isn't later than the game's, the last in the list counts. If there is none,
+    // the layout is 1.
     const std::tuple<const char*, const char*, int> cases[] = {
         {rising, "1.5.0", 2}, {rising, "2.1.0", 3}, {rising, "0.9", 1}, {rising, "1.10", 2}, {falling, "2.1.0", 2}};
     for (const auto& [config, version, layout] : cases) {
@@ -162,7 +162,7 @@ TEST_F(ServicesTest, StatisticsAreReadFromTheirStoredForm)
     EXPECT_TRUE(state.HasUserUnlimitedEnergy());
     m_world.Run(61);
     EXPECT_FALSE(state.HasUserUnlimitedEnergy());
-    EXPECT_LT(state.UnlimitedEnergyEnds(), 0);
+    EXPECT_LT(state.UnlimitedEnergyEnds(), 0); // the time that is left
 }
 
 TEST(LanguageSelection, FollowsTheCountryBeforeTheLanguage)
@@ -186,13 +186,14 @@ TEST_F(ServicesTest, TimesAreConvertedAndCurrenciesHaveNames)
 {
     Time::SetUtcNow(1'000);
     auto settings = std::make_shared<Settings>();
-    settings->timestamp = 5'000'000;
+    settings->timestamp = 5'000'000; // the backend's time
     Methods::Persistence()->Put("client_settings", settings);
     EXPECT_EQ(CommonHelper::GetCurrentServerTime(), 5'000'000);
     Preferences::Current().Set("forceLocalTime", 1); // testers use the device's time
     EXPECT_EQ(CommonHelper::GetCurrentServerTime(), 1'000);
     constexpr int64_t Summer = 1'719'800'000'000;
     EXPECT_EQ(CommonHelper::TimestampInMilliSecondsLocalTime(Summer), Summer + CommonHelper::GetLocalOffset(Summer));
-    EXPECT_EQ(CommonHelper::GetCurrencyString("11"), "*tooltip.blue_gems_title*") << "no language is loaded here";
+    EXPECT_EQ(CommonHelper::GetCurrencyString("11"), "*tooltip.blue_gems_title*")
+        << "a text must show its key while no language is loaded";
     EXPECT_EQ(CommonHelper::GetCurrencyString("2"), "");
 }

@@ -20,9 +20,10 @@ std::string FormatDate(int64_t time)
         const int next = std::stoi(date.substr(8)) + 1;
         date = "2026-01-" + std::string(next < 10 ? "0" : "") + std::to_string(next);
     }
-    const auto two = [](int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    const auto twoDigits = [](int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     const int64_t rest = time - day;
-    return date + "T" + two(rest / MillisecondsPerHour) + ":" + two(rest / MillisecondsPerMinute % 60) + ":00";
+    return date + "T" + twoDigits(rest / MillisecondsPerHour) + ":" + twoDigits(rest / MillisecondsPerMinute % 60) +
+           ":00";
 }
 
 } // namespace
@@ -37,7 +38,7 @@ TEST(TournamentReminders, AnnounceTheBeginAndTheEndOfATournament)
     Time::SetUtcNow(player.now);
     Preferences::Current().Set("forceLocalTime", 1); // the game uses the device's time, not the backend's
     NotificationScheduler::SetHasEnabledNotifications();
-    UserMethods::PlayerState().ActiveTournamentTier = "mine";
+    UserMethods::PlayerState().ActiveTournamentTier = "mine"; // the id of a tier in the settings below
 
     struct Case {
         double begins, ends;            // hours from now

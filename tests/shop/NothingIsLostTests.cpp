@@ -19,6 +19,7 @@ Snapshot MakeFirstSnapshot()
     state.m_activeDailyChallenges.clear();
     state.GetActiveDailyChallenges(); // reads `ActiveChallenges` anew
     UserMethods::UpdatePlayerState();
+    // The next login reads the player's level from the backend.
     LocalPeers::Current().GetBackend()->GetPlayers().WriteDocument(
         UserMethods::Player()->userId, Players::PublicReadDocument, *UserMethods::Player()->publicClientReadState);
     menu.world.Run(2);
@@ -28,7 +29,7 @@ Snapshot MakeFirstSnapshot()
 // A game whose player taps at random, and which can be killed at any moment.
 class KillableGame {
 public:
-    KillableGame(Snapshot files, uint32_t seed) : m_seed(seed), m_files(std::move(files)) { Start(0); }
+    KillableGame(Snapshot files, uint32_t seed) : m_seed(seed), m_files(std::move(files)) { Start(/*daysLater=*/0); }
 
     RandomShopper& GetShopper() { return *m_game; }
     // Kills the game, then starts it again with the files that it has left.
@@ -40,13 +41,13 @@ public:
         ++m_seed;
         Start(daysLater);
     }
-    // Finishes what the player has begun, then checks that the player has all that was paid for. The backend refunds
-    // packs that can't be finished some days after the next login, so that the game starts up to twice for them.
+    // Finishes what the player has begun, then checks that the player has all that was paid for. A pack that
+    // can't be finished is refunded some days after a login has found it open: this takes up to two more starts.
     void ExpectNothingIsLost()
     {
         m_game->FinishRequestsAndViews();
         for (int login = 0; login < 2 && RandomShopper::CountOpenPacks() > 0; ++login) {
-            Restart(4);
+            Restart(/*daysLater=*/4);
             m_game->FinishRequestsAndViews();
         }
         m_game->ExpectSameAsBooks();

@@ -67,7 +67,7 @@ TEST(ShopScreens, OpenInOtherLanguages)
     Touch::PressBack();
     menu.world.Run(1);
     Screen::Save("shop_below_de");
-    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(menu.Dust, /*navigateManually=*/true);
+    OutOfCurrencyPopup::Instance()->SetupViewBlueGems(menu.Dust, /*navigateManually=*/true); // "blue gems" are dust
     NavigationManager::Instance()->Push(ViewNames::OutOfCurrencyPopup);
     menu.world.Run(1);
     Screen::Save("out_of_dust_de");
@@ -80,7 +80,7 @@ TEST(ShopScreens, OpenInOtherLanguages)
     speak(Language::sv);
     menu.OpenMenusWithoutPopups();
     menu.OpenPage(menu.ShopPage);
-    Screen::Save("shop_sv"); // Swedish has dots above letters of a second line
+    Screen::Save("shop_sv"); // in Swedish, the dots above a second line need room
 }
 
 TEST(ShopScreens, AreLockedUntilTheTutorialLeadsToTheShop)
@@ -88,7 +88,7 @@ TEST(ShopScreens, AreLockedUntilTheTutorialLeadsToTheShop)
     MenuOfTest menu;
     TWUserState& state = UserMethods::PlayerState();
     state.StoreLocked = true;
-    state.SetDailyChallenge(0, DailyChallenge::Load("first_matches"));
+    state.SetDailyChallenge(0, DailyChallenge::Load("first_matches")); // the shop is locked only during this one
     TabBar::Instance()->ChangeTab(ShopperOfTest::ShopPage);
     menu.world.Run(2);
     EXPECT_TRUE(MenuOfTest::Find("menu/pages/shop/locked").IsActive());

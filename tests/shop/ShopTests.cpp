@@ -24,7 +24,7 @@ TEST(Shop, SellsEachProductOnceEvenIfAnswersAreLost)
     struct Case {
         const char* product;
         int64_t coins, gems; // the changes of the balances
-        int energy;          // after the purchase
+        int energy;          // after the purchase: 18 as before, or a full bar of 25
     };
     const Case cases[] = {
         {"gem_pack_1", -250, 10, 18},
@@ -209,7 +209,7 @@ TEST(Shop, RemovesTheStarterPackWhenItsTimeIsUp)
     menu.OpenPage(menu.ShopPage);
     auto& offer = *MenuOfTest::Find("menu/pages/shop/list").GetComponentInChildren<StarterPackCell>();
     UserMethods::PlayerState().StarterBundleEndsTimestamp =
-        Times::TicksFromUnix(CommonHelper::GetCurrentServerTime() + 90'000);
+        Times::TicksFromUnix(CommonHelper::GetCurrentServerTime() + 90'000); // in 90 seconds
     menu.world.Run(61);
     EXPECT_TRUE(offer.GetObject().IsActive());
     menu.world.Run(31);
@@ -243,6 +243,7 @@ TEST(Shop, SellsNewCardsAfterMidnight)
     Screen::Save("shop_card_owned");
 
     TWUserState& state = UserMethods::PlayerState();
+    // In 30 seconds it is midnight for the shop.
     state.DailyCardsTimestampEnd = Times::TicksFromUnix(
         CommonHelper::TimestampInMilliSecondsLocalTime(CommonHelper::GetCurrentServerTime()) + 30'000);
     state.DailyCardsInShop = {{"no_longer_known"}}; // as if an earlier version of the game had drawn them
@@ -357,12 +358,12 @@ TEST(Shop, KeepsTheDailyCardsWhileThePlayerLooksAtOne)
     };
     menu.TapProduct("b_" + offered);
     ASSERT_EQ(menu.View(), "card_reveal_popup");
-    const auto* picture = Scenes::FindComponents<BoosterMenuCard>().back(); // any card: the loop finds the right one
+    const auto* shownCard = Scenes::FindComponents<BoosterMenuCard>().back(); // replaced by the loop
     for (const BoosterMenuCard* card : Scenes::FindComponents<BoosterMenuCard>())
-        if (card->GetObject().GetLayer() == "_MainPopup") picture = card; // the one that has flown into the view
+        if (card->GetObject().GetLayer() == "_MainPopup") shownCard = card; // it has flown into the view
     setTimeUntilMidnight(10'000);
     menu.world.Run(100); // past midnight
-    EXPECT_EQ(picture->GetBooster()->boosterInternalName, offered);
+    EXPECT_EQ(shownCard->GetBooster()->boosterInternalName, offered);
     EXPECT_EQ(UserMethods::PlayerState().DailyCardsInShop->front(), offered);
     Touch::PressBack();
     menu.world.Run(70); // the shop looks at the time once a minute
@@ -378,7 +379,7 @@ TEST(Shop, ClosesTheSpinnerAfterTheAnswerEvenBelowAnAlert)
     menu.network->isBroken = true;
     menu.TapStarterPack(1);
     ASSERT_EQ(menu.View(), "blocker_spinner");
-    Alert::Instance()->ShowSimpleError("", "", /*shadeDismissal=*/true);
+    Alert::Instance()->ShowSimpleError(/*title=*/"", /*content=*/"", /*shadeDismissal=*/true);
     menu.world.Run(1);
     ASSERT_EQ(menu.View(), "alert");
     menu.network->isBroken = false;

@@ -20,9 +20,9 @@
 // slowed down or broken.
 class ShopperOfTest : public MenuOfTest {
 public:
-    static constexpr int32_t Coins = 1, Gems = 10, Dust = 11;
+    static constexpr int32_t Coins = 1, Gems = 10, Dust = 11; // the currencies' ids
     static constexpr int DefaultCoins = 1250, DefaultGems = 384, DefaultDust = 130;
-    static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4;
+    static constexpr int ShopPage = 0, CardsPage = 1, HomePage = 2, TournamentsPage = 4; // for `OpenPage`
 
     explicit ShopperOfTest(const std::map<int32_t, int64_t>& money = {
                                {Coins, DefaultCoins}, {Gems, DefaultGems}, {Dust, DefaultDust}})
@@ -45,7 +45,7 @@ public:
         OpenMenusWithoutPopups();
         Methods::QueueExecutor()->Executor = network;
     }
-    // Starts the game with the stored files of such a player. `now` is in milliseconds since 1970.
+    // Starts the game with the stored files of an earlier `ShopperOfTest`. `now` is in milliseconds since 1970.
     ShopperOfTest(const std::filesystem::path& files, int64_t now) : MenuOfTest(files, now)
     {
         Methods::QueueExecutor()->Executor = network;

@@ -49,17 +49,17 @@ TEST(Accounts, ANewPlayerChoosesANameAndAPicture)
     LanguageSelection::SetAppLanguage(Language::en);
     LanguageSelection::SetLocaliseFileFromLanguage();
     EXPECT_FALSE(MenuOfTest::Find("username_popup/confirm").GetComponent<ButtonStateDisplay>()->IsInteractable());
-    menu.Type("username_popup/name", "An n_a #é"); // names can't contain all characters
+    menu.Type("username_popup/name", "An n_a #é"); // the field leaves out what names can't contain
     EXPECT_EQ(MenuOfTest::Find("username_popup/name").GetComponent<TextInputTW>()->GetText(), "Anna");
     Screen::Save("choose_name");
     menu.Tap("username_popup/confirm", 1);
     EXPECT_EQ(menu.View(), "home");
-    EXPECT_EQ(MenuOfTest::Text("menu/pages/home/plank/name"), "ANNA ^C6EC2D2FF#0001");
+    EXPECT_EQ(MenuOfTest::Text("menu/pages/home/plank/name"), "ANNA ^C6EC2D2FF#0001"); // ^C… is a colour
 
     const std::filesystem::path photo = menu.world.DataFolder() / "photo.png";
     ASSERT_TRUE(Texture(1000, 500, {200, 30, 30, 255}).WritePng(photo));
     RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Chosen, .file = photo.string()};
-    menu.Tap("menu/pages/home/lantern");
+    menu.Tap("menu/pages/home/lantern"); // opens the profile
     menu.Tap("profile_view/portrait/camera", 1);
     EXPECT_EQ(menu.View(), "profile_view");
     Screen::Save("profile");
@@ -95,7 +95,7 @@ TEST(Accounts, AnUploadedPictureGoesToThePlayerWhoChoseIt)
         ASSERT_TRUE(Texture(1000, 500, {200, 30, 30, 255}).WritePng(photo));
         RecordingDevice::Current().picture = {.outcome = PickedPicture::Outcome::Chosen, .file = photo.string()};
         menu.Tap("menu/pages/home/lantern");
-        const auto network = std::make_shared<NetworkOfTest>(2); // seconds until each answer
+        const auto network = std::make_shared<NetworkOfTest>(/*delay=*/2);
         Methods::QueueExecutor()->Executor = network;
         menu.Tap("profile_view/portrait/camera", 0);
         // Waits until the last request is sent.
@@ -299,7 +299,7 @@ TEST(Accounts, ACorrectCodeIsKeptIfThePlayerLeavesThePage)
             tablet.Tap("settings_view/content/rows/link");
         }
         EXPECT_TRUE(MenuOfTest::Find("settings_view/link/back").IsActive());
-        tablet.Tap("settings_view/link/main/new");
+        tablet.Tap("settings_view/link/main/new"); // doesn't ask for the code again
         EXPECT_EQ(MenuOfTest::Text("settings_view/link/warning/name"), "ANNA#1234");
         Screen::Save("link_device_kept");
         tablet.Tap("settings_view/link/warning/no", 1);
@@ -415,12 +415,14 @@ TEST(Accounts, PhotosAreCroppedAndSetUpright)
                           {3, at(2, 3), at(2, 0)}, {4, at(5, 0), at(2, 0)}, {5, at(2, 3), at(5, 3)},
                           {6, at(2, 0), at(2, 3)}, {7, at(5, 3), at(5, 0)}};
     for (const Case& test : cases) {
-        const auto cut = UploadProfileImage::ResampleAndCrop(photo, test.orientation, 4, 4);
+        const auto cut =
+            UploadProfileImage::ResampleAndCrop(photo, test.orientation, /*targetWidth=*/4, /*targetHeight=*/4);
         EXPECT_EQ(cut->GetPixel(0, 0), test.lowerLeft) << "orientation " << test.orientation;
         EXPECT_EQ(cut->GetPixel(3, 0), test.lowerRight) << "orientation " << test.orientation;
     }
     constexpr int RotatedLeft = 2;
-    EXPECT_EQ(UploadProfileImage::ResampleAndCrop(photo, RotatedLeft, 4, 2)->GetWidth(), 2)
+    EXPECT_EQ(
+        UploadProfileImage::ResampleAndCrop(photo, RotatedLeft, /*targetWidth=*/4, /*targetHeight=*/2)->GetWidth(), 2)
         << "width and height aren't swapped";
 }
 

@@ -36,7 +36,7 @@ public:
             Step();
         return condition();
     }
-    // Does something on one device, and then lets the time pass on both.
+    // Does something on one device, and then lets the time pass on both. So taps in `action` wait for 0 seconds.
     void ActOn(MenuOfTest& device, const std::function<void()>& action, double seconds = 1)
     {
         {
@@ -78,7 +78,8 @@ public:
                 for (int x = 0; x < width; ++x)
                     strip.SetPixel(static_cast<int>(i / 2) * width + x, static_cast<int>(1 - i % 2) * height + y,
                                    m_pictures[i]->GetPixel(x * Scale, y * Scale));
-        const auto path = CallOn(anna, [&] { return Screen::Save(name); }); // its picture is replaced
+        // Saves a picture only to get its path: the strip replaces it.
+        const auto path = CallOn(anna, [&] { return Screen::Save(name); });
         strip.WritePng(path);
     }
 
@@ -112,6 +113,7 @@ TEST(FriendMatch, LeadsFromTheSearchForAFriendToTheResultInTheirChat)
         anna.Type("menu/pages/friends/list/content/search", "Bo#0002");
         Keyboard::Press(EditKey::Done);
     });
+    // After `PollTime`, the other device knows what has been done.
     devices.ActOn(anna, [&] { TapRow(anna, "Bo", "add"); }, PollTime);
     devices.CaptureScreens();
     devices.ActOn(bo, [&] { TapRow(bo, "Anna", "answer/accept"); }, PollTime + 1);
@@ -151,7 +153,7 @@ TEST(FriendMatch, LeadsFromTheSearchForAFriendToTheResultInTheirChat)
     constexpr int64_t ChatId = 1, AnnasId = 1; // the backend's first chat and first player
     const auto readLastMessage = [&] { return chats.Read(ChatId, AnnasId).MessagesList.back().Message; };
     ASSERT_TRUE(devices.RunUntil([&] { return readLastMessage().starts_with("score_board,"); }, 600));
-    devices.Run(8);
+    devices.Run(8); // until the result is shown
     devices.CaptureScreens();
     for (MenuOfTest* device : {&anna, &bo})
         devices.ActOn(*device, [] { Touch::Tap(0, 300); }); // closes the result
@@ -198,7 +200,7 @@ TEST(FriendMatch, CanBeCancelledAtAnyTime)
     cancel(); // the opponent has been found, and is still being shown
     ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Main", "Board"); }, 20))
         << "the player who has cancelled isn't in the menus, or the friend not in the match";
-    devices.Run(12);
+    devices.Run(12); // until the result is shown
     devices.CaptureScreens();
     devices.ActOn(bo, [] { Touch::Tap(0, 300); }); // closes the result
     ASSERT_TRUE(devices.RunUntil([&] { return devices.AreAt("Main", "Main"); }))
@@ -207,6 +209,7 @@ TEST(FriendMatch, CanBeCancelledAtAnyTime)
     devices.ActOn(bo, [] { Touch::PressBack(); }); // closes the popup of a new level
     devices.Run(PollTime);
 
+    // A cancelled challenge doesn't prevent the next one.
     challenge();
     cancel();
     challenge();

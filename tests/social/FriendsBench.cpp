@@ -37,7 +37,7 @@ struct Friends {
     {
         for (int64_t i = 0; i < count; ++i) {
             const int64_t id = others.Add("Friend" + std::to_string(i));
-            others.Befriend(id, i % 3 == 0 ? 0 : 3600 * i);
+            others.Befriend(id, /*secondsAway=*/i % 3 == 0 ? 0 : 3600 * i);
             last = id;
         }
         menu.world.Run(PollTime);

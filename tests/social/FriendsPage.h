@@ -51,7 +51,7 @@ inline void TapRow(MenuOfTest& menu, const std::string& name, const std::string&
     FAIL() << "the friends page has no row for " << name;
 }
 
-// Taps the first button of the alert, which is "yes" if there are two.
+// Taps "yes" in the alert, or its only button, which closes it.
 inline void AnswerYes(MenuOfTest& menu)
 {
     const Vector3 yes = MenuOfTest::Find("alert/buttons").GetChild(0).GetTransform().GetPosition();

@@ -76,9 +76,9 @@ TEST(Friends, ThePageListsFriendsAndItsButtonsWork)
     menu.Type("chat_view/foot/field", "Best of three?");
     Keyboard::Press(EditKey::Done);
     menu.world.Run(1);
-    const auto read = [&] { return others.backend.GetChats().Read(OtherPlayers::FirstChat, linnea).MessagesList; };
-    EXPECT_EQ(read().back().Message, "Best of three?");
-    EXPECT_EQ(read()[read().size() - 2].SenderUserId, rowan);
+    const auto readChat = [&] { return others.backend.GetChats().Read(OtherPlayers::FirstChat, linnea).MessagesList; };
+    EXPECT_EQ(readChat().back().Message, "Best of three?");
+    EXPECT_EQ(readChat()[readChat().size() - 2].SenderUserId, rowan);
     menu.Tap("chat_view/head/back", 0.1);
     EXPECT_EQ(menu.View(), "friends");
     menu.Tap("menu/tabs/home", 1);
@@ -145,7 +145,7 @@ TEST(Friends, BotsCanBeInvitedAndAFailedSearchSaysWhy)
     EXPECT_EQ(search("Marit"), "Add the number after the name: Name#1234");
     EXPECT_EQ(search("Marit#1234"), "We can't find anybody by that name. Is the number right?");
     Screen::Save("friends_search_error");
-    EXPECT_EQ(search("Ro wan#0001"), "That's you. Who else?");
+    EXPECT_EQ(search("Ro wan#0001"), "That's you. Who else?"); // the field leaves out blanks
     RecordingDevice::Current().networkReachable = false;
     EXPECT_EQ(search("Marit#1234"), "That didn't work. Please try again in a moment.");
     RecordingDevice::Current().networkReachable = true;
@@ -181,7 +181,7 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
     matches.Withdraw(linnea, others.player);
     menu.world.Run(5);
     EXPECT_EQ(MenuOfTest::Text("alert/title"), "NOT THIS TIME");
-    AnswerYes(menu);
+    AnswerYes(menu); // closes the alert
 
     menu.Tap("menu/pages/home/upper/settings");
     ASSERT_TRUE(isOnTop("settings_view"));
@@ -202,7 +202,7 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
 
-    Alert::Instance()->ShowYesNoAlert("", "", /*shadeDismissal=*/true,
+    Alert::Instance()->ShowYesNoAlert(/*title=*/"", /*content=*/"", /*shadeDismissal=*/true,
                                       [](auto) { Alert::Instance()->ShowSimpleError("", ""); });
     menu.world.Run(1);
     challenge();
@@ -278,7 +278,7 @@ TEST(Friends, AcceptingAWithdrawnChallengeIsNotReportedAsAnError)
 }
 
 // While the backend checks a code of another device, the game doesn't look for challenges. Here the answer takes 3
-// seconds: it comes after the settings are closed, and while they are closing.
+// seconds: in the first case it comes after the settings are closed, in the second while they are closing.
 TEST(Friends, ChallengesAreFoundAgainAfterTheSettingsAreClosed)
 {
     for (const double seconds : {0.3, 2.9}) {
@@ -340,7 +340,7 @@ TEST(Friends, AMessageIsAnnouncedOnceThoughTheMenusAreLoadedAgain)
     EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2)
         << "there isn't one sound for the invitation and one for the message";
 
-    menu.OpenMenusWithoutPopups(); // after a match
+    menu.OpenMenusWithoutPopups(); // as after a match
     menu.world.Run(2 * PollTime);
     EXPECT_EQ(MenuOfTest::Text("menu/tabs/friends/new/badge/count"), "2");
     EXPECT_EQ(Audio::CountPosted("MESSAGE_NOTIFICATION"), 2);
@@ -418,7 +418,8 @@ TEST(Friends, InvitedFriendsBringRewards)
     MenuOfTest menu("phone", PublicBackend());
     OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     constexpr int64_t AnyTime = 1;
-    for (const char* invited : {"7", "8"}) // the ids of two friends who have joined the game
+    // Two invited friends, with the ids 7 and 8, have joined the game. The backend stores a claim for each.
+    for (const char* invited : {"7", "8"})
         others.backend.GetPlayers().GetBooks().Claim(others.player, InvitedFriendsRule, invited, AnyTime);
     OpenFriends(menu);
     menu.Tap("menu/pages/friends/list/content/invite_friends_cell/invite", 2);
@@ -461,7 +462,7 @@ TEST(Friends, TheLastRewardCountsOnlyOnceTheBackendHasGrantedIt)
     MenuOfTest menu("phone", PublicBackend());
     OtherPlayers others{*BackendOf(menu), OpenMenusAs(menu, "Rowan")};
     Books& books = others.backend.GetPlayers().GetBooks();
-    for (const char* invited : {"7", "8", "9", "10", "11", "12"}) // the ids of six friends who have joined the game
+    for (const char* invited : {"7", "8", "9", "10", "11", "12"}) // six invited friends have joined
         books.Claim(others.player, InvitedFriendsRule, invited, /*now=*/1);
     const int32_t& claimed = UserMethods::PlayerState().totalFriendRewardsClaimed;
     UserMethods::PlayerState().totalFriendRewardsClaimed = 5; // all but the last
@@ -501,7 +502,7 @@ TEST(Inbox, ListsMessagesAndCountsTheNewOnes)
     InboxConfigMethods::Init();
     InboxNotificationBadge& badge =
         *MenuOfTest::Find("menu/pages/home/upper/inbox/new").GetComponent<InboxNotificationBadge>();
-    EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2019-06-01")), 1);
+    EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2019-06-01")), 1); // newer than this date
     EXPECT_EQ(badge.AmountUnReadMessages(*ReadDate("2020-06-20")), 0);
     UserMethods::PlayerState().TutorialPlayed = true;
     menu.OpenMenusWithoutPopups();

@@ -11,7 +11,7 @@
 
 // Lets other players of the same backend act without a device, such as friends who write to the player.
 struct OtherPlayers {
-    static constexpr int64_t Game = 0;      // as an author: the message is by the game
+    static constexpr int64_t Game = 0;      // as a message's author: the game has written it
     static constexpr int64_t FirstChat = 1; // the id of the backend's first chat
 
     Backend& backend;
@@ -26,14 +26,14 @@ struct OtherPlayers {
         TarnwickUser user = *players.ReadPublic(id);
         user.username = user.userNameForTag = name;
         user.userNameDigitTag = number;
-        user.avatarId2 = 1;
+        user.avatarId2 = 1; // has uploaded a picture
         user.applicationAvatarUrl = "/pictures/portrait_" + portrait;
         players.Update(id, user);
         players.WriteDocument(id, "public_client_read_write_type",
                               WriteJson(TWPublicReadWriteUserState{.trophies = trophies}));
         return id;
     }
-    // Makes somebody a friend of the player.
+    // Makes somebody a friend of the player, and calls `SetOnline` for them.
     void Befriend(int64_t id, int64_t secondsAway = 0, OnlineApplicationActivity activity = {})
     {
         backend.GetFriendships().Invite(id, player);

@@ -135,6 +135,7 @@ TEST_F(SlowNetwork, APressCountsOnlyForTheRowWhereItBegan)
     Invite("Mara");
     WaitForPoll();
     OpenFriends(menu);
+    // Presses the button, and lifts the finger once the page shows what has happened `meanwhile`.
     const auto hold = [&](const char* name, const char* button, const std::function<void()>& meanwhile) {
         const Vector3 position = PositionOf(name, button);
         Touch::Press(position.x, position.y);
@@ -235,7 +236,8 @@ TEST_F(SlowNetwork, AChatDoesntScrollWhileThePlayerReads)
 
 TEST_F(SlowNetwork, AnOpenChatShowsMessagesThatTheBadgeHasRequested)
 {
-    others.Befriend(Add("Linnea"), 3600); // offline, so that the open chat itself doesn't ask for messages
+    // She is offline, so that the open chat itself doesn't ask for messages.
+    others.Befriend(Add("Linnea"), /*secondsAway=*/3600);
     others.Write(ids["Linnea"], {{ids["Linnea"], "Good night!"}});
     menu.world.Run(PollTime);
     OpenFriends(menu);
@@ -255,6 +257,7 @@ TEST_F(SlowNetwork, ADeclinedChallengeIsntShownAgain)
     others.Challenge(linnea);
     ASSERT_TRUE(menu.world.RunUntil([&] { return menu.View() == "friend_challenge_popup"; }, 10));
     menu.world.Run(1);
+    // The player declines while the game is asking for challenges again.
     network->lastUrl.clear();
     ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("rtp/listChallenges"); }, 10));
     menu.Tap("friend_challenge_popup/answer/decline", 2);
@@ -273,7 +276,7 @@ TEST_F(SlowNetwork, ASearchIgnoresTheAnswerToAnEarlierOne)
     TabBar::Instance()->ChangeTab(FriendsTab);
     menu.world.Run(0.5);
     Search("Mara#1180");
-    for (int frame = 0; frame < 1200 && !RowOf("Mara"); ++frame) {
+    for (int frame = 0; frame < 1200 && !RowOf("Mara"); ++frame) { // 20 seconds at most
         menu.world.Step();
         ASSERT_FALSE(RowOf("Anna"));
     }
@@ -307,9 +310,9 @@ TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
     Add("Mara");
     Add("Nils");
     const int64_t elsa = others.Add("Elsa");
-    others.Befriend(elsa, 3 * 3600); // offline, so that she can be nudged
-    WaitForPoll();                   // brings the friends
-    WaitForPoll();                   // brings who of them is online
+    others.Befriend(elsa, /*secondsAway=*/3 * 3600); // offline, so that she can be nudged
+    WaitForPoll();                                   // brings the friends
+    WaitForPoll();                                   // brings who of them is online
     OpenFriends(menu);
     network->delay = GetParam();
 
@@ -350,7 +353,8 @@ TEST_P(DoubleTaps, LeaveTheSameFriendsAndChatsOnDeviceAndBackend)
                   Texts(chats.Read(thread.ChatThreadId, others.player)));
     EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(linnea)), (Strings{"One", "Two", "Three"}));
     EXPECT_EQ(Texts(*ChatMethods::GetThreadToShow(elsa)).size(), 1u) << "a double tap has nudged a friend twice";
-    EXPECT_TRUE(others.backend.GetRealtimeServers().matches.ListChallenges(linnea).empty());
+    EXPECT_TRUE(others.backend.GetRealtimeServers().matches.ListChallenges(linnea).empty())
+        << "a challenge is still open, though the player has gone back";
 }
 
 INSTANTIATE_TEST_SUITE_P(, DoubleTaps, testing::Values(0.3, 3)); // the network's delay in seconds
@@ -370,7 +374,7 @@ TEST(Challenges, ArentCoveredByASearchThatWasStartedBefore)
         network->lastUrl.clear();
         ASSERT_TRUE(menu.world.RunUntil([&] { return network->lastUrl.ends_with("rtp/listChallenges"); }, 10));
         others.Challenge(linnea);
-        // Half a second before the device asks for challenges again.
+        // Until half a second before the device asks for challenges again.
         menu.world.Run(GameConfigMethods::GetGameConfig().timeForCheckingChallenge - 0.5);
         menu.Tap(button, 4);
         EXPECT_EQ(menu.View(), "friend_challenge_popup");

@@ -10,7 +10,7 @@
 
 #include <vector>
 
-// The middle of each button, in the coordinates of `Touch::Tap`. Buttons that something covers there are left out.
+// The middle of each button, in the coordinates of `Touch::Tap`. Buttons whose middle is covered are left out.
 inline std::vector<Vector2> ClickablePositions()
 {
     std::vector<Vector2> positions;

@@ -38,7 +38,7 @@ public:
             for (int i = m_chance.Below(3); i >= 0; --i)
                 Spoil(match);
             child->Data = Pack<GameStateProto>(match);
-            child->CacheKey = AnyNumber();
+            child->CacheKey = AnyNumber(); // the client ignores a state whose key it has already
         }
         constexpr size_t LongestFrame = (1 << 24) - 1; // no connection carries more
         Message variant{original.type, Pack<OstrelRTP::StateProto>(states)};
@@ -113,7 +113,7 @@ private:
     // Makes one thing about the match impossible.
     void Spoil(GameStateProtoT& state)
     {
-        // `first` chooses one of two similar fields, such as those of the players.
+        // `first` chooses one of two similar fields, such as those of the players; `many` makes a list very long.
         const bool first = m_chance.Happens(0.5), many = m_chance.Happens(0.5);
         auto& hand = first ? state.Player1Hand : state.Player2Hand;
         auto& boosters = first ? state.Player1Boosters : state.Player2Boosters;

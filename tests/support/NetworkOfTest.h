@@ -38,8 +38,8 @@ public:
 
     bool isBroken = false;       // no request reaches the backend
     bool failsPurchases = false; // status 503, as from a gateway whose backend is down
-    bool losesAnswers = false;   // to every other purchase, which the backend has carried out
-    bool holdsPurchases = false; // the backend gets them, but its answers don't arrive until this is false again
+    bool losesAnswers = false;   // every other answer to a purchase; the backend carries out all of them
+    bool holdsPurchases = false; // delays the answers to purchases until this is false again
     double delay;                // of each answer, in seconds
     std::string lastUrl;         // of the latest request, but not of pictures
 

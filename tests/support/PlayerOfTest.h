@@ -74,6 +74,7 @@ public:
     // or the backend.
     std::function<std::shared_ptr<HttpExecutor>(std::shared_ptr<Backend>)> makeNetwork;
 
+    // Runs one frame, however long. A request is sent in one frame, and its answer received in a later one.
     void PassSeconds(double seconds)
     {
         world->Step(seconds);
@@ -161,7 +162,7 @@ public:
     int32_t CountCards() { return BoosterHelper::GetAmountOfBoostersUserOwns(); }
 
     int64_t now = 1'767'225'600'000; // milliseconds since 1970: the first day of 2026
-    bool picksBlindly = false;       // takes the first card of a pack, new or not, as people do, who see only the backs
+    bool picksBlindly = false;       // takes the first card of a pack, new or not: people see only the backs
     std::shared_ptr<Backend> backend;
     std::unique_ptr<World> world;
     int64_t id = 0;
@@ -184,7 +185,8 @@ private:
         CommerceMethods::PurchaseProduct2(
             *product, product->prices.front().GetCurrencyId(),
             [product, isSpare](const auto& reply, const auto&) {
-                if (reply && isSpare) CommerceMethods::ConsumeProduct(*product, 1, Dust, /*receiver=*/nullptr);
+                if (reply && isSpare)
+                    CommerceMethods::ConsumeProduct(*product, /*amountToConsume=*/1, Dust, /*receiver=*/nullptr);
             },
             CommerceMethods::SyncWallets);
     }

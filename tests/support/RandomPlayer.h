@@ -38,7 +38,7 @@ public:
     void Enter(double disturbances)
     {
         m_fingers = {};
-        m_latency = m_chance.Happens(0.2) ? 600 : 60;
+        m_latency = m_chance.Happens(0.2) ? 600 : 60; // milliseconds
         m_disturbances = disturbances;
         shown.clear();
         EnterMatch();
@@ -51,7 +51,7 @@ public:
             flow->OnTurnWillBegin.Add(this, [this](const Turn& turn) {
                 Log::Write(LogLevel::Information, "shows turn " + std::to_string(turn.m_index));
                 if (turn.m_index > 0) shown.try_emplace(turn.m_index, *flow);
-                m_isHasty = m_chance.Happens(0.8);
+                m_isHasty = m_chance.Happens(0.8); // whether to submit words in this turn
             });
             // A match that a player has left may end at different moments on the two devices.
             flow->OnGameOver.Add(this, [this] {
@@ -132,6 +132,7 @@ private:
     {
         const bool mayPlay = !flow->GetLocalPlayer().IsTurnFinished();
         const float timeLeft = flow->GetTurnTimer().GetCountDown();
+        // The board is dimmed while a played card asks for a tile or a square.
         if (Dimmer::Instance()->IsVisible()) return m_chance.Happens(0.4) ? ChooseForCard(finger) : Pause(finger, 1.5);
         // A card at the last moment of a turn is the likeliest to make the devices disagree, so play many of them.
         if (mayPlay && timeLeft < 1.2 && m_chance.Happens(0.5)) return PlayCard(finger);
