@@ -191,14 +191,14 @@ TEST(Friends, ChallengesReplacePopupsExceptImportantOnes)
     menu.Tap("friend_challenge_popup/answer/decline", 5);
     EXPECT_TRUE(isOnTop("menu/pages/home")) << "declining a challenge opens an alert";
 
-    for (const char* busy : {"out_of_energy_popup", "username_popup", "login_popup", "rate_us_popup", "alert"}) {
-        NavigationManager::Instance()->Push(*MenuOfTest::Find(busy).GetComponent<ViewController>());
+    for (const char* important : {"out_of_energy_popup", "username_popup", "login_popup", "rate_us_popup", "alert"}) {
+        NavigationManager::Instance()->Push(*MenuOfTest::Find(important).GetComponent<ViewController>());
         challenge();
         menu.world.Run(6);
-        EXPECT_TRUE(isOnTop(busy));
+        EXPECT_TRUE(isOnTop(important));
         NavigationManager::Instance()->Pop();
         menu.world.Run(2);
-        ASSERT_TRUE(isOnTop("friend_challenge_popup")) << "the challenge isn't shown after " << busy;
+        ASSERT_TRUE(isOnTop("friend_challenge_popup")) << "the challenge isn't shown after " << important;
         menu.Tap("friend_challenge_popup/answer/decline", 5);
     }
 

@@ -92,7 +92,8 @@ public:
     // Returns the delay of each message in milliseconds. Set this function before the client connects. Without it,
     // messages arrive within the call that sends them.
     std::function<int64_t()> getDelay;
-    // Returns further messages that arrive just before the given one from the room. Needs `getDelay`.
+    // Returns further messages, such as no match can send, that arrive just before the given one from the room. Needs
+    // `getDelay`.
     std::function<std::vector<OstrelRTP::Message>(const OstrelRTP::Message&)> makeImpossible;
 
     // ---- before the match ----

@@ -25,7 +25,7 @@ public:
         RecordingDevice::Current().id = "phone";
         Scenes::Load("Splash");
         world->Run(3);
-        if (!backend) Touch::Tap(0, -240); // accepts the terms
+        if (!backend) Touch::Tap(0, -240); // accepts the terms at the first start
         world->Run(5);
         backend = LocalPeers::Current().GetBackend();
         ASSERT_TRUE(UserMethods::LoggedIn());

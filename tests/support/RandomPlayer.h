@@ -92,7 +92,7 @@ public:
 private:
     struct Finger {
         std::deque<std::pair<double, std::function<void()>>> plan; // what the finger does next, and when
-        double freeAt = 0;
+        double freeAt = 0;                                         // when it can begin another gesture
     };
     using Target = std::function<std::optional<Vector3>()>; // a position, looked up only when the finger touches it
 
