@@ -16,7 +16,7 @@ public:
     ServerScope(const ServerScope&) = delete;
     ServerScope& operator=(const ServerScope&) = delete;
 
-    // The wall clock of the world that has called the servers, for servers whose time is stepped by hand.
+    // For tests: the servers' clock, which is that of the world that calls them.
     static int64_t UtcNow();
 
 private:

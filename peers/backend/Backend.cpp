@@ -161,7 +161,7 @@ std::string Backend::Run(std::string_view uri, std::string_view body, std::strin
     std::unique_lock lock(m_lock);
     const Endpoint& endpoint = m_endpoints.find(uri)->second;
     BackendCall call{.players = m_players, .lock = lock, .now = Now(), .address = address};
-    // Whether the player has sent a request in the last half hour, or is in a match, when clients send none.
+    // Whether the player has sent a request in the last half hour, or is in a match, which goes on without requests.
     const auto isPlaying = [&](int64_t player) {
         return call.now - m_players.GetPresence(player).seen < 30 * Times::MillisecondsPerMinute ||
                m_realtimeServers->rooms.FindTurnOf(player);

@@ -47,7 +47,8 @@ Catalogue::Catalogue(const Configuration& configuration)
 
 void Catalogue::AddCards(const Configuration& configuration, const std::vector<CardPrice>& prices)
 {
-    std::vector<CommerceProduct> randomCardBundles(prices.size()); // for each price, the bundle `anyOfThem`
+    // For each price, the bundle that draws one of its cards at random.
+    std::vector<CommerceProduct> randomCardBundles(prices.size());
     for (const Card& card : configuration.cards) {
         CommerceProduct product;
         product.name = configuration.commerce.BoosterPrefix + card.name;

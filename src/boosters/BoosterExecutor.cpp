@@ -66,8 +66,8 @@ std::shared_ptr<BoosterExecutionStep> MakeTargetStep(const BoosterTarget& target
     default:
         return nullptr;
     }
-    // The card was played on the other device, which has sent its targets. Later events of a bot's card also come here:
-    // `executedByBot` is only true when the bot plays the card.
+    // The card was played on the other device, which has sent its targets. Or a bot's card has a later event, such as
+    // the end of a turn: bots choose targets only when they play a card.
     return std::make_shared<BoosterOpponentTargetStep>(target, wrapper.executableBooster->m_targets);
 }
 
@@ -140,7 +140,7 @@ void BoosterExecutor::ExecuteBoosterQueue()
     m_boosterBeingExecuted = std::move(m_boosterQueue.front());
     m_boosterQueue.pop_front();
     m_boosterBeingExecuted->stage = BoosterRunStage::Acting;
-    BeginsExecutingBooster(*m_boosterBeingExecuted);
+    OnBeginExecuting(*m_boosterBeingExecuted);
     CreateExecutionSteps(*m_boosterBeingExecuted);
     StartSequence(ExecuteBoosterSteps(m_boosterBeingExecuted));
 }
@@ -166,8 +166,9 @@ void BoosterExecutor::CreateExecutionSteps(BoosterExecutionWrapper& wrapper)
 
 Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWrapper> wrapper)
 {
-    const std::shared_ptr<ExecutableBooster> record = wrapper->executableBooster;
-    const auto state = std::make_shared<BoosterExecutionState>(record->m_seed, wrapper->executedByLocalPlayer, wrapper);
+    const std::shared_ptr<ExecutableBooster> executableBooster = wrapper->executableBooster;
+    const auto state =
+        std::make_shared<BoosterExecutionState>(executableBooster->m_seed, wrapper->executedByLocalPlayer, wrapper);
     TargetList chosenTargets; // which are sent to the other device
     bool hasActed = false;
     ++m_unfinishedRuns;
@@ -178,11 +179,10 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     };
     for (size_t i = 0; i < wrapper->steps.size() && !wrapper->IsAborted(); ++i) { // an action may add steps
         const std::shared_ptr<BoosterExecutionStep> step = wrapper->steps[i];
-        if (wrapper->isCancelled) step->CancelExecuteStep(); // ends the player's choice, not the step
+        if (wrapper->isCancelled) step->CancelExecuteStep(); // the step still runs, but doesn't wait for a choice
         if (abortIfNeeded()) break;
-        // `ExecuteStep` carries out an action at once. Picking targets and showing effects take a sequence. So does one
-        // of the actions, which suggests a word.
         if (step->action) state->AddEffectTargets(step->ExecuteStep(*state));
+        // Picking targets and showing effects take time. Of the actions, only the suggestion of a word does.
         if (!step->action || step->m_waitForCompletion) {
             // An effect may go on after the run, so its sequence owns the step.
             const auto run = StartSequence([step, state] { return step->ExecuteStepSequence(state); });
@@ -190,8 +190,7 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
         }
         if (step->ChoosesTargets()) {
             chosenTargets = state->targetList;
-            // Of the steps that choose targets, only the one that suggests a word has an action. That step counts as a
-            // choice even if it has found no word, unless the run was cancelled.
+            // The only action that chooses targets suggests a word. Finding none is no reason to abort.
             const bool hasChosen = !chosenTargets.empty() || (step->action && !wrapper->isCancelled);
             if (abortIfNeeded(hasChosen)) break;
         }
@@ -203,10 +202,10 @@ Sequence BoosterExecutor::ExecuteBoosterSteps(std::shared_ptr<BoosterExecutionWr
     else
         wrapper->stage = BoosterRunStage::Animating;
     StartSequence(RevealBoardAfterEffects(state));
-    record->m_targets = std::move(chosenTargets);
-    FinishedExecutingBoosterSteps(*wrapper);
+    executableBooster->m_targets = std::move(chosenTargets);
+    FinishedExecutingBoosterSteps(*wrapper); // an event
 
-    if (!wrapper->IsAborted()) co_await Seconds(record->GetBooster()->animationDuration);
+    if (!wrapper->IsAborted()) co_await Seconds(executableBooster->GetBooster()->animationDuration);
     m_boosterBeingExecuted = nullptr;
     ExecuteBoosterQueue();
 }
@@ -234,7 +233,7 @@ Sequence BoosterExecutor::CancelAllExecutingBoosters()
         CancelCurrentBooster();
         co_await NextFrame();
     }
-    co_await NextFrame(); // the caller goes on one frame after the last booster has ended
+    co_await NextFrame();
 }
 
 bool BoosterExecutor::HaveBoostersActed() const
@@ -271,9 +270,10 @@ bool BoosterExecutor::CanBoosterBeExecuted(const std::shared_ptr<ExecutableBoost
     return CanBeExecuted(executableBooster, !belongsToOpponent);
 }
 
-bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const
+bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster,
+                                    bool byLocalPlayer) const
 {
-    const std::shared_ptr<const Booster> booster = record->GetBooster();
+    const std::shared_ptr<const Booster> booster = executableBooster->GetBooster();
     if (!booster) return false;
     for (const BoosterEvent& event : booster->boosterEvents)
         for (const BoosterStage& stage : event.eventStages) {
@@ -285,9 +285,10 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
                 if (std::ranges::all_of(lists, IsEmpty)) return false;
                 continue;
             }
-            const BoosterExecutionWrapper wrapper{.executableBooster = record, .executedByLocalPlayer = byLocalPlayer};
+            const BoosterExecutionWrapper wrapper{.executableBooster = executableBooster,
+                                                  .executedByLocalPlayer = byLocalPlayer};
             const TargetList targets =
-                BoosterAutomaticTargetStep(stage.target, wrapper).GetBoosterTargets(record->m_seed);
+                BoosterAutomaticTargetStep(stage.target, wrapper).GetBoosterTargets(executableBooster->m_seed);
             if (targets.empty()) return false;
             // If this booster copies another one, that one has to find its targets, too.
             if (std::ranges::find(stage.actions, BoosterActionType::ActivateBoosterCopy, &BoosterAction::actionType) ==
@@ -296,9 +297,9 @@ bool BoosterExecutor::CanBeExecuted(const std::shared_ptr<ExecutableBooster>& re
             const BoosterCard* original = BoosterActionStepActivateBoosterCopy::FindOriginal(targets);
             if (!original) return false;
             const auto copy = std::make_shared<ExecutableBooster>();
-            copy->m_id = record->m_id;
+            copy->m_id = executableBooster->m_id;
             copy->SetBooster(original->GetExecutableBooster()->GetBooster());
-            copy->m_seed = record->m_seed;
+            copy->m_seed = executableBooster->m_seed;
             if (!CanBeExecuted(copy, byLocalPlayer)) return false;
         }
     return true;

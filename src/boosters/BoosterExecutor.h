@@ -14,7 +14,7 @@ enum class BoosterEventType : int32_t;
 // Runs played boosters, one event after the other, in the same way on both devices.
 class BoosterExecutor : public BoosterQueue {
 public:
-    Event<BoosterExecutionWrapper&> BeginsExecutingBooster;
+    Event<BoosterExecutionWrapper&> OnBeginExecuting;
     // The steps have run, or the run was aborted. The booster's animation goes on.
     Event<BoosterExecutionWrapper&> FinishedExecutingBoosterSteps;
 
@@ -46,7 +46,7 @@ private:
     // Waits until the run's effects have ended. They reveal the blockers and bonuses that its actions have set. If no
     // other run is unfinished then, also reveals the blockers and bonuses that no effect has revealed.
     Sequence RevealBoardAfterEffects(std::weak_ptr<const BoosterExecutionState> state);
-    bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& record, bool byLocalPlayer) const;
+    bool CanBeExecuted(const std::shared_ptr<ExecutableBooster>& executableBooster, bool byLocalPlayer) const;
 
     std::deque<std::shared_ptr<BoosterExecutionWrapper>> m_boosterQueue;
     std::shared_ptr<BoosterExecutionWrapper> m_boosterBeingExecuted; // until its animation is over

@@ -27,7 +27,7 @@ void SpinnerViewCell::Show()
 {
     if (m_cellType != SpinnerCellType::Hint || !m_hintText) return;
     LanguageProvider::RemoveCallback(GetObject().GetInstanceId()); // of the previous hint
-    // There always is a next hint: those of the menus may all be shown again.
+    // The list never runs out: no hint of the menus is `showOnceOnly`.
     const std::string key = "ui." + m_hintList->GetNextString().value_or("");
     UpdateTitleText(Text(key));
     // Sets the text again whenever the language changes.

@@ -47,7 +47,7 @@ private:
     Ref<ClickableItem> m_UiItemForBadge;           // a click on it removes the badge
     Ref<BoxCollider> m_notificationAnchors;        // the badge lies in a corner of it
     std::vector<Ref<SceneObject>> m_objectsToMove; // objects that lie elsewhere while the part is locked
-    std::vector<Vector3> m_newPosition;            // of each moved object: in its new parent, else in the world
+    std::vector<Vector3> m_newPosition;            // in the new parent; in the world for objects without one
     std::vector<Ref<SceneObject>> m_newParent;     // of each moved object; may be shorter than `m_objectsToMove`
     std::vector<Place> m_originalPlaces;           // of `m_objectsToMove`; empty unless they are moved
     PUBLISH(HideUIElement, Component, m_showOnLevel, m_objectsToHide, m_scriptsToTurnOff, m_keyForServerConfig, m_key,

@@ -15,8 +15,9 @@ class TextMesh;
 class OutOfEnergyCell : public Component {
 public:
     void ShowPrice(int64_t amount, int32_t currency);
-    void ShowAmount(int64_t amount); // of energy, or of the coins that gems replace
-    // Moves the amount to below `description`, the text of the cell, however many lines that takes.
+    void ShowAmount(int64_t amount); // of energy; in the offer for gems, of the coins that the player lacks
+    // Moves the amount to below the cell's text, however many lines that takes. `description` is that text: it is only
+    // measured here, not shown.
     void PlaceAmountBelow(std::string_view description);
     ClickableItem& GetItem() const { return *m_purchaseUIItem; }
     // The middle of the cell, in the world. The bolts of the bought energy start there.

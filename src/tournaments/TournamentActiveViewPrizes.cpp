@@ -34,8 +34,8 @@ TournamentRewards PrizeFor(const TournamentTier& tier, int32_t wins)
 
 // ---- the current prize, and what the next win adds ----
 
-// With `animateView`, shows the prizes as they were before the last win: what that win has added is still shown as the
-// prize of the next win. With `customActivate`, the prizes of the next win appear animated.
+// With `animateView`, the last win still looks like the next one: `AnimatePrizes` then moves its prizes to the current
+// ones. With `customActivate`, the prizes of the next win appear animated.
 void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActivate)
 {
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
@@ -44,14 +44,14 @@ void TournamentActiveView::CreatePrizeStacks(bool animateView, bool customActiva
     m_prizeFixedLayout->RepositionChildren();
     m_currentPrize->SetActive(!prize.empty());
 
-    const int32_t shownWins = wins - animateView; // without the last win, if that is still to be animated
+    const int32_t shownWins = animateView ? wins - 1 : wins;
     const bool hasNext = animateView || !IsOver();
     m_nextWin->SetActive(hasNext);
     m_currentRewardTip->GetObject().SetActive(hasNext);
     m_deltaStack.Begin();
     if (hasNext) CreateDeltaStacks(shownWins, customActivate);
     m_deltaStack.End();
-    // Shows the prize as it was before the last win. `AnimatePrizes` then adds what that win has brought.
+    // Takes what the last win has added out of the current prizes. Inactive objects are left over from earlier prizes.
     if (animateView)
         for (const Ref<TournamentPrizeStack>& delta : m_deltaStack.GetStacks())
             if (TournamentPrizeStack* current = m_currentStacks.Find(delta->GetRewardType());
@@ -125,15 +125,15 @@ void TournamentActiveView::OfferClaim()
 {
     const bool hasOneTimes = TournamentHelper::CanUserClaimOneTimeReward(*m_activeTournament, *m_activeTier);
     const int32_t wins = UserMethods::PlayerState().TournamentWins;
-    // False only after a run that has brought nothing: then the button just closes the run.
-    const bool hasPrize = hasOneTimes || !IsOver() || !PrizeFor(*m_activeTier, wins).empty();
+    // The button says "close" only after a run that has brought nothing.
+    const bool buttonSaysClaim = hasOneTimes || !IsOver() || !PrizeFor(*m_activeTier, wins).empty();
     for (TextMesh* text : {m_claimText.Get(), m_disabledTextClaim.Get()})
-        text->SetText(Text(hasPrize ? "ui.tournament.claim_reward" : "rateus.close"));
+        text->SetText(Text(buttonSaysClaim ? "ui.tournament.claim_reward" : "rateus.close"));
     if (hasOneTimes) return SetUpClaimOneTime();
     if (!IsOver()) return;
     CustomActivate(*m_claimBlocker, true);
     SetClaimButtonAboveBlocker(true);
-    if (hasPrize) SetClaimObjectsAboveBlocker(true);
+    if (buttonSaysClaim) SetClaimObjectsAboveBlocker(true);
 }
 
 // Above the blocker, which dims the page, these objects stay bright, despite the name of their list.

@@ -43,7 +43,7 @@ public:
         shown.clear();
         EnterMatch();
         Do([&] {
-            BoosterExecutor::Of(*flow).BeginsExecutingBooster.Add(this, [this](const BoosterExecutionWrapper& booster) {
+            BoosterExecutor::Of(*flow).OnBeginExecuting.Add(this, [this](const BoosterExecutionWrapper& booster) {
                 Log::Write(LogLevel::Information, "runs booster " + booster.executableBooster->m_boosterName + " of " +
                                                       (booster.executedByLocalPlayer ? "this player" : "the opponent") +
                                                       " in turn " + std::to_string(flow->GetCurrentTurn()->m_index));

@@ -39,7 +39,7 @@ namespace {
 
 // Preferences that other parts of the game look at, except in production. 1 is on. With `m_allowXPModifications`,
 // the preference "experience" replaces the player's real experience.
-constexpr std::string_view m_forceUseButtonKey = "ForceUseButton";
+constexpr std::string_view m_forceUseButtonKey = "ForceUseButton"; // players can choose cards that they don't own
 constexpr std::string_view m_forceLocalTimeKey = "forceLocalTime";
 constexpr std::string_view m_allowXPModifications = "allowXpModifications";
 constexpr std::string_view m_allTileBacksKey = "allTileBacks";
@@ -58,7 +58,7 @@ void SaveAndReload()
 }
 
 // Lets the menus unlock their parts anew, each one when the player has its level.
-void ShowHiddenElements()
+void ForgetUnlockedElements()
 {
     for (const HideUIElement* element : Scenes::FindComponents<HideUIElement>(IncludeInactive))
         SavePreference(element->GetKey(), 0); // 0: not shown yet
@@ -146,7 +146,7 @@ void DebugMenu::AddPlayerRows()
     AddRow("Reset introduction matches", [] {
         UserMethods::PlayerState().IntroGamesCount = 2; // so many matches are left to play
         UserMethods::UpdatePlayerState();
-        ShowHiddenElements();
+        ForgetUnlockedElements();
         Reload();
     });
     AddRow("Reset profile picture", [] {
@@ -181,11 +181,11 @@ void DebugMenu::ResetTutorial()
     for (const auto& booster : BoosterLoader::Instance()->GetStartBoosters())
         state.SelectedBoosters->push_back(booster->boosterInternalName);
     state.TutorialPlayed = false;
-    state.IntroGamesCount = 0;
+    state.IntroGamesCount = 0; // the end of the tutorial match sets it
     state.ResetChallenges();
     UserMethods::PublicPlayerState().trophies = 0;
     UserMethods::UpdatePublicPlayerState();
-    ShowHiddenElements();
+    ForgetUnlockedElements();
     SaveAndReload();
 }
 

@@ -121,7 +121,7 @@ void BoosterCardManager::OnStart()
     constexpr float ArrivalDelay = 4.5f; // seconds until the hand moves onto the screen
     StartSequence(ArrangeCardsInitial(ArrivalDelay));
 
-    m_boosterExecutor->BeginsExecutingBooster.Add(this, &BoosterCardManager::BeginsExecutingBooster);
+    m_boosterExecutor->OnBeginExecuting.Add(this, &BoosterCardManager::BeginsExecutingBooster);
     // Each device sends the cards of its own player, and receives those of the opponent.
     if (m_isLocalPlayer)
         m_boosterExecutor->FinishedExecutingBoosterSteps.Add(this, &BoosterCardManager::FinishedExecutingBooster);

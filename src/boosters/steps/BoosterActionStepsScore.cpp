@@ -31,6 +31,7 @@ int32_t BoosterActionStepModifyScore::GetNewScore(const Tile& tile) const
     case BoosterActionType::MultiplyScore:
         return Points::Product(tile.m_score, amount);
     case BoosterActionType::DivideScore:
+        // In 64 bits, since the lowest score divided by -1 doesn't fit into 32.
         return amount == 0 ? tile.m_score : static_cast<int32_t>(int64_t{tile.m_score} / amount);
     case BoosterActionType::SetScoreRandom:
         return Random::Range(2, amount + 1); // at least 2, at most `amount`
@@ -47,7 +48,7 @@ int32_t BoosterActionStepModifyScore::GetNewScore(const Tile& tile) const
 
 std::vector<EffectTarget> BoosterActionStepShuffleScore::ExecuteStep(BoosterExecutionState& state)
 {
-    Random::Seed(state.m_seed); // as in other steps; the shuffle below has a random generator of its own
+    Random::Seed(state.m_seed); // for the effects that follow; the shuffle below has a random generator of its own
     const std::vector<ActiveLetterTile*> tiles = state.GetTargets<ActiveLetterTile>();
     std::vector<int32_t> scores;
     for (const ActiveLetterTile* tile : tiles)

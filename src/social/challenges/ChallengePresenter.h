@@ -19,13 +19,13 @@ protected:
 private:
     void OnChallenged(const OstrelRTP::Challenge& challenge);
     void OnWithdrawn();
-    // Shows the challenge, or tries again as soon as that may be possible. Does nothing if the challenge was withdrawn,
-    // or if its popup is already open.
-    void PushChallengeView();
     void TutorialFinished();
+    void OnModalHidden(ViewController& view);
     // Calls `PushChallengeView` once the navigation is idle.
     void PushWhenIdle();
-    void OnModalHidden(ViewController& view);
+    // Calls `ShowView`, or tries again as soon as that may be possible. Does nothing if the challenge was withdrawn, or
+    // if its popup is already open.
+    void PushChallengeView();
     void ShowView(); // at once
 
     Ref<FriendChallenge> m_friendChallengeView;
