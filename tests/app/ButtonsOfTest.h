@@ -44,7 +44,7 @@ public:
     ButtonsOfTest() : ShopperOfTest({{Coins, 5000}, {Gems, 1000}, {Dust, 1000}})
     {
         Time::SetUtcNow(1'774'350'000'000); // during the feast of spring, which has a tournament of its own
-        OtherPlayers others{*server, OpenMenusAs(*this, "Rowan")};
+        OtherPlayers others{*server, OpenMenusAs(*this, "Rowan")}; // `others.player` is Rowan, the player under test
         constexpr int64_t Hour = 3600;
         // Linnea was last seen an hour from now, so that she stays online during the test.
         others.Befriend(others.Add("Linnea", /*number=*/"4821", /*portrait=*/"otter", /*trophies=*/1500),
@@ -58,8 +58,9 @@ public:
         SetLevel(12);
         world.Run(20); // until the lists of friends have come
     }
-    using ShopperOfTest::ShopperOfTest; // to start the game with the files of such a player
+    using ShopperOfTest::ShopperOfTest; // also starts on copied files of an earlier `ButtonsOfTest`
 
+    // A test that presses all of them does so in this order: some gains depend on it.
     std::vector<Button> ButtonsOn(Page page)
     {
         switch (page) {
@@ -75,6 +76,7 @@ public:
         case Page::Cards:
             return {
                 {"selling spare mirrors", {.dust = 60, .products = -3}, [this] { return FindSellButton("mirror"); }},
+                // Only the crowns are left: the spare mirrors are sold already.
                 {"selling all spare cards", {.dust = 150, .products = -2}, [this] { return FindSellAllButton(); }}};
         case Page::Home:
             return {{"a daily challenge's reward",
@@ -85,7 +87,7 @@ public:
                     {"missing energy", {.coins = -30}, WhenOutOfEnergy("missing"), [] { UseUpEnergy(); }},
                     {"all energy", {.coins = -60}, WhenOutOfEnergy("all"), [] { UseUpEnergy(); }},
                     {"a tile back", {}, AfterTaps({"menu/pages/home/tile"}, "tile_back_popup/cells/1")},
-                    {"a name", {}, [this] { return FindNameButton("Robin"); }},
+                    {"a name", {}, [this] { return TypeNameAndFindConfirm("Robin"); }},
                     {"a picture", {}, AfterTaps({"menu/pages/home/lantern"}, "profile_view/portrait/camera"), [this] {
                          ProvidePhoto();
                      }}};
@@ -107,7 +109,7 @@ public:
             return {
                 {"accepting an invitation", {.friends = 1}, [this] { return FindInRow("Mara", "answer/accept"); }},
                 {"cancelling an invitation", {.friends = -1}, [this] { return FindConfirmation("Arvid", "remove"); }},
-                {"a chat message", {.messages = 1}, [this] { return FindSendButton("Good evening!"); }},
+                {"a chat message", {.messages = 1}, [this] { return TypeMessageAndFindSend("Good evening!"); }},
                 {"challenging a friend", {}, [this] { return FindInRow("Linnea", "play"); }}};
         case Page::Tournaments:
             return {
@@ -160,7 +162,7 @@ public:
         FinishRequests();
     }
 
-    std::string lastPurchase; // the product that the player last wanted to buy in the shop
+    std::string lastWanted; // the product that the player last wanted to buy in the shop
 
 private:
     void FinishRequests()
@@ -177,7 +179,7 @@ private:
         };
         for (int step = 0; isOpen(); ++step) {
             ASSERT_LT(step, 60) << "the player can't leave " << View();
-            // Leaves an opened pack by choosing a card, which is then kept.
+            // While a pack shows cards, the player can only leave it by choosing one and then keeping it.
             const auto cards = Find("pack_open/cards").GetComponentsInChildren<RevealCardEffect>();
             if (View() == "daily_reward_popup")
                 Touch::Tap(0, -600); // a tap beside the reward closes the popup
@@ -226,7 +228,8 @@ private:
         return [this, product = std::move(product), button = std::move(button)]() -> const SceneObject* {
             OpenPage(ShopPage);
             TapProduct(product);
-            const bool isSecondAttempt = std::exchange(lastPurchase, product) == product;
+            // The first attempt has bought the product, unless its answer is still to come.
+            const bool isSecondAttempt = std::exchange(lastWanted, product) == product;
             const bool isBought = isSecondAttempt && !Purchases::IsPending(product);
             return isBought ? nullptr : Scenes::Find(button);
         };
@@ -299,7 +302,7 @@ private:
         TapAt(object->GetTransform().GetPosition(), 1);
         return View() == "alert" ? &Find("alert/buttons").GetChild(0) : nullptr;
     }
-    const SceneObject* FindNameButton(const std::string& name)
+    const SceneObject* TypeNameAndFindConfirm(const std::string& name)
     {
         if (UserMethods::Player()->userNameForTag == name) return nullptr;
         SelectUsernamePopup::Instance()->ShowSelectUserName();
@@ -307,7 +310,7 @@ private:
         Type("username_popup/name", name);
         return Scenes::Find("username_popup/confirm");
     }
-    const SceneObject* FindSendButton(const std::string& message)
+    const SceneObject* TypeMessageAndFindSend(const std::string& message)
     {
         OpenPage(FriendsTab);
         TapRow(*this, "Linnea", "chat");
@@ -318,7 +321,7 @@ private:
     }
     const SceneObject* FindDailyCard()
     {
-        OpenPage(ShopPage); // draws the cards of the day
+        OpenPage(ShopPage); // chooses the cards of the day at random
         return InShop("b_" + UserMethods::PlayerState().DailyCardsInShop->front(), "card_reveal_popup/offer/buy")();
     }
     const SceneObject* FindOffer()
@@ -364,7 +367,7 @@ private:
     // The rewards for all of these friends but the last have been claimed.
     void RecruitFriends(int32_t count)
     {
-        // The backend counts each recruited friend as a claim. The rewards are claimed apart from that.
+        // `Claim` only notes that a friend was recruited; it gives no reward.
         for (int32_t recruited = 1; recruited <= count; ++recruited)
             GetBooks().Claim(UserMethods::Player()->userId, InvitedFriendsRule, std::to_string(recruited), /*now=*/1);
         UserMethods::PlayerState().totalFriendRewardsClaimed = count - 1;

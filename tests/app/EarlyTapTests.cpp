@@ -203,7 +203,7 @@ TEST(DoubleClicks, BuyAndSellNothing)
         page.ShowCardDescription(*page.GetCardInListWithName("mirror"));
         menu.world.Run(seconds);
     };
-    menu.OpenPage(ButtonsOfTest::ShopPage); // draws the cards of the day
+    menu.OpenPage(ButtonsOfTest::ShopPage); // chooses the cards of the day at random
     const std::pair<const char*, std::function<void(double)>> offers[] = {
         {"product_info_popup/buy", openProduct("gem_pack_1")},
         {"product_info_popup/buy", openProduct("Refill_all_energy")},

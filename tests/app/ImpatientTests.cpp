@@ -156,7 +156,7 @@ TEST_P(KilledGames, GiveEverythingOnce)
             ButtonsOfTest restarted(files->folder, files->time);
             restarted.FinishRequestsAndGoHome();
             // A player who has the product doesn't want a second one.
-            if (PossessionsOnBackend() - before == buttons[i].gain) restarted.lastPurchase = menu.lastPurchase;
+            if (PossessionsOnBackend() - before == buttons[i].gain) restarted.lastWanted = menu.lastWanted;
             restarted.TapTwiceOn(restarted.ButtonsOn(GetParam())[i]);
             restarted.FinishRequestsAndGoHome();
             EXPECT_EQ(PossessionsOnBackend() - before, buttons[i].gain);

@@ -30,7 +30,7 @@ static void CardsPageScrolls(benchmark::State& state)
     const Camera& camera = *Camera::Main();
     DrawList list;
     Touch::Press(0, 200);
-    float angle = 0;
+    float angle = 0; // in sixtieths of a radian: the finger moves up and down with its sine
     const auto frame = [&] {
         angle += 3;
         Touch::Move(0, 200 + 250 * std::sin(angle / 60));

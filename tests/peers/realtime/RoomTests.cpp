@@ -425,10 +425,10 @@ TEST_F(MatchServerTest, FriendsAcceptOrDeclineAChallenge)
         ASSERT_EQ(servers.matches.ListChallenges(5).size(), 1u);
         EXPECT_FALSE(servers.matches.Accept({6, {}}, 4)) << "a player has accepted a challenge to somebody else";
         const auto reply = accepts ? servers.matches.Accept({5, {}}, 4) : servers.matches.Decline(5, 4);
-        Client challenged(servers.tickets, reply.value());
+        Client friendsClient(servers.tickets, reply.value()); // the game connects after declining, too
         servers.Update(now);
         EXPECT_EQ(AnswerTo(challenger), accepts ? "5" : "ChallengeDeclined");
-        EXPECT_EQ(AnswerTo(challenged), accepts ? "4" : "");
+        EXPECT_EQ(AnswerTo(friendsClient), accepts ? "4" : "");
         EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
     }
 }
@@ -438,11 +438,11 @@ TEST_F(MatchServerTest, AChallengeCanBeAcceptedAgainOnlyUntilItsMatch)
     Client challenger = Challenge(4, 5);
     servers.matches.Accept({5, {}}, 4); // as if the answer was lost: the client repeats the request below
     EXPECT_TRUE(servers.matches.ListChallenges(5).empty());
-    Client challenged = Accept(5, 4);
+    Client friendsClient = Accept(5, 4);
     ASSERT_TRUE(servers.matches.Accept({5, {}}, 4)) << "a second repetition of the request was refused";
     servers.Update(now);
     EXPECT_EQ(AnswerTo(challenger), "5");
-    EXPECT_EQ(AnswerTo(challenged), "4");
+    EXPECT_EQ(AnswerTo(friendsClient), "4");
     EXPECT_FALSE(servers.matches.Accept({5, {}}, 4)) << "a challenge was accepted again during its match";
 }
 
@@ -456,14 +456,14 @@ TEST_F(MatchServerTest, AChallengeEndsWithItsChallenger)
     Client challenger = Challenge(4, 5);
     UpdateTwice();
     EXPECT_EQ(AnswerTo(challenger), "") << "the second challenge was declined together with the first";
-    Client challenged = Accept(5, 4);
+    Client friendsClient = Accept(5, 4);
     challenger.Disconnect();
     now += challengeAbsenceTimeout;
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(challenged), "") << "the friend waits no longer, though the challenger may still come back";
+    EXPECT_EQ(AnswerTo(friendsClient), "") << "the friend waits no longer, though the challenger may still come back";
     now += 1;
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(challenged), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
+    EXPECT_EQ(AnswerTo(friendsClient), "ChallengeDeclined") << "the friend still waits for a challenger who is gone";
 
     Client unanswered = Challenge(4, 5);
     servers.Update(now);
@@ -483,12 +483,12 @@ TEST_F(MatchServerTest, NobodyWaitsForAFriendWhoPlaysWithSomebodyElse)
 
 TEST_F(MatchServerTest, AChallengerDoesNotWaitForAFriendWhoAcceptsAndThenCancels)
 {
-    Client challenger = Challenge(1, 2), challenged = Accept(2, 1);
+    Client challenger = Challenge(1, 2), friendsClient = Accept(2, 1);
     servers.matches.Withdraw(2, 1);
     UpdateTwice();
     EXPECT_EQ(AnswerTo(challenger), "ChallengeDeclined") << "the challenger waits for a friend who has cancelled";
 
-    challenger = Challenge(1, 2), challenged = Accept(2, 1);
+    challenger = Challenge(1, 2), friendsClient = Accept(2, 1);
     challenger.Disconnect();
     servers.matches.Withdraw(2, 1);
     servers.Update(now);
@@ -502,18 +502,18 @@ TEST_F(MatchServerTest, AChallengerDoesNotWaitForAFriendWhoAcceptsAndThenCancels
 TEST_F(MatchServerTest, AFriendDoesNotWaitForAChallengerWhoHasCancelled)
 {
     using enum PlayerEndGameStatusProto;
-    Client challenger = Challenge(1, 2), challenged = Accept(2, 1);
+    Client challenger = Challenge(1, 2), friendsClient = Accept(2, 1);
     servers.matches.Withdraw(1, 2);
     UpdateTwice();
-    EXPECT_EQ(AnswerTo(challenged), "ChallengeDeclined") << "the friend waits for a challenger who has cancelled";
+    EXPECT_EQ(AnswerTo(friendsClient), "ChallengeDeclined") << "the friend waits for a challenger who has cancelled";
 
     // Both were told their room, and the friend is there already. Then the challenger cancels or searches again. This
     // ends the match in the next update, unless the challenger has entered the room.
     for (const bool searchesAgain : {false, true})
         for (const bool hasEntered : {false, true}) {
-            challenger = Challenge(1, 2), challenged = Accept(2, 1);
+            challenger = Challenge(1, 2), friendsClient = Accept(2, 1);
             servers.Update(now);
-            Client friendInRoom = Enter(challenged), challengerInRoom = hasEntered ? Enter(challenger) : Client();
+            Client friendInRoom = Enter(friendsClient), challengerInRoom = hasEntered ? Enter(challenger) : Client();
             if (searchesAgain)
                 Find(1, "en");
             else
@@ -527,9 +527,9 @@ TEST_F(MatchServerTest, AFriendDoesNotWaitForAChallengerWhoHasCancelled)
             if (result) EXPECT_EQ(StatusesIn(*result), (std::set{Won, Resigned}));
         }
 
-    challenger = Challenge(1, 2), challenged = Accept(2, 1);
+    challenger = Challenge(1, 2), friendsClient = Accept(2, 1);
     servers.Update(now);
-    Client friendInRoom = Enter(challenged);
+    Client friendInRoom = Enter(friendsClient);
     servers.matches.Withdraw(1, 2);
     Enter(challenger).Disconnect(); // this connection was already under way when the player cancelled
     servers.Update(now += abandonTimeout + 1);
@@ -543,7 +543,8 @@ TEST_F(MatchServerTest, APlayerWhoClosesTheGameAndSearchesAgainHasLeftTheMatch)
     const auto passLongTime = [&] { servers.Update(now += 30'000); };
     const auto doNothing = [](Client&) {};
     const auto disconnect = [](Client& player) { player.Disconnect(); };
-    // In every case the player is disconnected at the end. Who was still playing after the new search hasn't left.
+    // In every case the player is disconnected at the end, but counts as having left only if there was no sign of
+    // life after the new search.
     struct Case {
         const char* name;
         std::function<void(Client&)> beforeNewSearch;

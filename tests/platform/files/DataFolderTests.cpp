@@ -91,7 +91,7 @@ TEST_F(DataFolderTest, AFileWriterKeepsFilesThatCannotBeWrittenYet)
             writer.Write("b", "gone");
             ASSERT_TRUE(getsStuck());
             EXPECT_EQ(folder.Read("a"), "old");
-            EXPECT_TRUE(writer.Delete("b")); // there is no such file yet, but it was waiting
+            EXPECT_TRUE(writer.Delete("b")); // the file doesn't exist yet, but its write was waiting
             std::filesystem::create_directory(path / ".unfinished");
             writer.RetryWrites();
             ASSERT_TRUE(writesAll());

@@ -233,8 +233,8 @@ TEST_F(ClipTest, LogsMissingFieldsAndClips)
 
 TEST_F(ClipTest, MayDisableOrDestroyItsOwnObject)
 {
-    // The clip switches its object off, and so ends before it calls "End". That call would be an error, as the object
-    // has no such operation yet.
+    // The clip switches its object off, and so ends before it calls "End". The object has no such operation yet:
+    // the call would only log an error.
     player.Play(MakeClip(R"({"tracks": {"active": [[0, true], [0.1, false]]}, "calls": [[0.1, "End"]]})"));
     world.Run(0.5);
     EXPECT_FALSE(object.IsActive());

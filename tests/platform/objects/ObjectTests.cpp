@@ -229,8 +229,8 @@ TEST(Event, MayBeChangedOrDestroyedByItsSubscribers)
     EXPECT_EQ(a->sum, 1);
     EXPECT_EQ(late->sum, 0) << "a subscriber was called by the call during which it was added";
 
-    event->Remove(a.get());                // the lambda
-    event->Remove(a.get(), &Counter::Add); // the method
+    event->Remove(a.get()); // removes only lambdas
+    event->Remove(a.get(), &Counter::Add);
     event->Add(late.get(), [&](int) { event.reset(); });
     event->Add(a.get(), &Counter::Add);
     (*event)(1);

@@ -106,7 +106,8 @@ TEST_F(SequenceTest, EndsAtItsNextWaitAfterStoppingItself)
 
 TEST_F(SequenceTest, MayDestroyItsOwnObject)
 {
-    // The first sequence destroys its object itself, the second one in the condition that it waits for.
+    // Each sequence writes "!" in the condition that it waits for, and "?" after the wait. The first one destroys its
+    // object after the wait, the second one already in the condition, and so never comes to its "?".
     Runner& other = SceneObject::Create("other").AddComponent<Runner>();
     for (Runner* owner : {&runner, &other})
         owner->StartSequence([this, owner, &other]() -> Sequence {
