@@ -35,8 +35,8 @@ void RestoreRecord(Backend& backend, TarnwickUser user, const TWUserState& progr
     if (user.session) players.AddSession(user.userId, *user.session);
     for (const Item& item : user.inventory.value_or(std::vector<Item>()))
         players.GetBooks().AddToInventory(user.userId, item.name, item.count);
-    // Called only to mark the introduction matches as rewarded, so that the player doesn't get their experience again.
-    // The document that is written next has all of the player's experience, and replaces what this call adds.
+    // Marks the introduction matches as rewarded, so that the player isn't rewarded for them again. The experience that
+    // this adds is overwritten by the document below, which has all of the player's experience.
     RewardIntroMatches(backend, user.userId, WriteJson(progress));
     players.WriteDocument(user.userId, Players::PublicReadDocument, user.publicClientReadState.value_or("{}"));
 }

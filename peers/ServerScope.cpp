@@ -13,8 +13,8 @@ World* FindCaller() { return World::HasCurrent() ? &World::Current() : s_caller;
 
 } // namespace
 
-ServerScope::ServerScope() : m_previousCaller(std::exchange(s_caller, FindCaller())) {}
-ServerScope::~ServerScope() { s_caller = m_previousCaller; }
+ServerScope::ServerScope() : m_outerCaller(std::exchange(s_caller, FindCaller())) {}
+ServerScope::~ServerScope() { s_caller = m_outerCaller; }
 
 int64_t ServerScope::UtcNow()
 {

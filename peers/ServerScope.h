@@ -20,6 +20,6 @@ public:
     static int64_t UtcNow();
 
 private:
-    World* m_previousCaller; // the world that called the servers in the enclosing scope, or null
+    World* m_outerCaller;    // the world that called the servers in the enclosing scope, or null
     const NoWorld m_noWorld; // declared last: the constructor first looks for the current world
 };

@@ -26,6 +26,7 @@ constexpr int64_t ClosingTimeout = 1000; // milliseconds that clients get to rec
 
 } // namespace
 
+// One connection. The client itself is a `ServedClient`, which can outlive it.
 class RealtimeListener::Client : public ClientLink {
 public:
     Client(RealtimeListener& listener, SocketServer::Id id) : m_listener(listener), m_id(id) {}

@@ -23,8 +23,8 @@ void CardInfoPopup::FlyCardIn()
 {
     m_isAnimatingCard = true;
     m_card->SetDisplayMode(BoosterMenuCard::DisplayMode::Popup);
-    // The popup lies in the middle of the screen, so x and y are the same in the world. `m_animationSpeed` is the time
-    // of the flight, in seconds.
+    // `FlyTo` needs a place in the world. The popup lies in the middle of the screen, so the local x and y are the
+    // same. `m_animationSpeed` is the time of the flight, in seconds.
     m_flight.FlyTo(m_card->GetObject(), m_cardPosition->GetLocalPosition(), m_scaleFactor, m_animationSpeed)
         .OnComplete(this, [this] { m_isAnimatingCard = false; });
 }
@@ -51,7 +51,7 @@ void CardInfoPopup::AnimateCardBack()
         PutCardBack();
         m_isAnimatingCard = false;
     });
-    OnAnimateCardBackDown(); // an event: the panel below no longer waits for the card to replace
+    OnAnimateCardBackDown(); // an event: the player no longer has to choose a card to replace
 }
 
 void CardInfoPopup::PutCardBack()

@@ -20,7 +20,7 @@ void MenuTile::OnStart()
     m_tileBackButton->OnClick.Add(this, &MenuTile::OpenPicker);
     TileBackPicker::OnTileBackChanged().Add(this, &MenuTile::Refresh);
     UserMethods::OnLogin().Add(this, &MenuTile::OnLogin);
-    UserMethods::OnUsernameChanged().Add(this, &MenuTile::OnLogin);
+    UserMethods::OnUsernameChanged().Add(this, &MenuTile::OnLogin); // which only calls `Refresh`
     LanguageProvider::Instance()->OnLanguageChanged.Add(this, &MenuTile::Refresh);
 }
 

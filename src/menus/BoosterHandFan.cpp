@@ -10,7 +10,7 @@ REGISTER_COMPONENT(BoosterHandFan)
 
 void BoosterHandFan::OnStart()
 {
-    if (!UserMethods::Player()) UserMethods::OnLogin().Add(this, &BoosterHandFan::OnLogin); // it shows the cards
+    if (!UserMethods::Player()) UserMethods::OnLogin().Add(this, &BoosterHandFan::OnLogin); // shows the cards
 }
 
 void BoosterHandFan::OnEnable()

@@ -79,7 +79,7 @@ public:
 
     Vector3 GetRestPosition() const { return m_restPosition; }
     Vector3 GetOriginalScale() const { return m_originalScale; }
-    void UpdateOriginalScale(float scale);
+    void UpdateOriginalScale(float scale); // also scales the card at once
     // Makes the current position the one at rest.
     void UpdateOrignalPosition();
 

@@ -26,5 +26,4 @@ void DustBalance::UpdateDust()
         m_balanceText->SetText(std::to_string(CommerceMethods::AvailableDust()));
 }
 
-// `score` is the amount that `text` counts to; it needn't be dust.
 void DustBalance::UpdateScore(TextMesh& text, int64_t score) { StartSequence(CountTo(text, score)); }

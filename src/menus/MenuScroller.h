@@ -62,7 +62,7 @@ private:
     void OnModalWillShow(ViewController& popup) { StopScrolling(); }
     void StopDragging();
     Vector3 TouchPoint() const;
-    void EndClicksOnOtherPages(ClickableItem*);
+    void EndClicksOnOtherPages(ClickableItem*); // at each press, whatever is pressed
 
     int ClosestPage() const;
     int PageAfterSwipe() const;

@@ -20,7 +20,8 @@ public:
     // `currency`: 1 coins, 10 gems, 11 dust. `navigateManually`: instead of opening the shop, the button
     // only closes the popup, then `callback` is called.
     void SetupView(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
-    // For dust, here called "blue gems". No shop sells it, so the button says "OK".
+    // Like `SetupView`, but with the texts for dust, here called "blue gems". No shop sells it, so the button says
+    // "OK".
     void SetupViewBlueGems(int currency, bool navigateManually = false, OutOfCoinsCallback callback = {});
     void GoToStore(); // to the section that sells the missing currency
 

@@ -109,14 +109,13 @@ std::vector<Vector3> TournamentRewardPopup::GetRevealedPositions(size_t count)
     default:
         break;
     }
-    // Two beside the chest, and the rest in rows of five above it.
+    // Two at the sides, and the rest between them in rows of five, from the top down.
     constexpr size_t CardsInRow = 5;
     std::vector<Vector3> positions{{-250, 250, 0}, {250, 250, 0}};
     for (size_t left = count - 2, row = 0; left > 0; ++row) {
         const size_t cards = std::min(left, CardsInRow);
         for (size_t i = 0; i < cards; ++i) {
-            // Of six rewards, four are in this row. As designed, it isn't centred: its first place is that of a row of
-            // five.
+            // Rows are centred, except with six rewards: as designed, the four in their row begin where five would.
             const float column =
                 count == 6 ? static_cast<float>(i) - 2 : static_cast<float>(i) - static_cast<float>(cards - 1) / 2;
             positions.emplace_back(column * 100, 420 - static_cast<float>(row) * 140, 0);

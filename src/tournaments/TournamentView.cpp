@@ -238,7 +238,7 @@ void TournamentView::DestroyOverViewList()
     m_instantiated = false;
 }
 
-// Called when a countdown in the list has run out. The tournament may also have begun.
+// Called when a countdown in the list has run out: to the tournament's end, or to its beginning.
 void TournamentView::TournamentEnded(const Tournament& tournament)
 {
     if (PlayerTakesPartIn(tournament)) return SetUpTournamentViews();

@@ -36,7 +36,7 @@ private:
     // Shows what is right for the player: their run or the list. With `animate`, the run is shown as it was before the
     // last match, so that its result can be animated.
     void SetUpTournamentViews(bool animate = false);
-    void CommerceDetailsReadEvent();
+    void CommerceDetailsReadEvent(); // called when the catalogue of products has come, which the prizes need
     void UpdateLockedNotice(bool isLocked);
     void ShowRun(bool animate);
     void ShowList();
@@ -44,9 +44,10 @@ private:
     void CreateOverviewList();
     void DestroyOverViewList();
     bool IsListOutdated() const;
-    void TournamentEnded(const Tournament& tournament); // its countdown has run out; it may also have begun
-    void OnBackClicked();
-    void OnBackPressed();
+    // Called when a countdown in the list has run out: to the tournament's end, or to its beginning.
+    void TournamentEnded(const Tournament& tournament);
+    void OnBackClicked(); // the button on the screen
+    void OnBackPressed(); // the back key
     // The tournaments to list for this player: first the tutorial, if it is still due, then the others, the latest
     // first.
     static TournamentMethods::Tournaments GetActiveTournaments();
@@ -79,8 +80,9 @@ private:
     float m_paddingBetweenCells = 10;
     float m_headerHeight = 0; // above the first card
 
-    // What the list depends on: the player's run, whether each tournament is under way, and whether each tier can be
-    // entered for free. The list is outdated once its state differs from `m_shownListState`.
+    // What the list depends on: the tier of the player's run, and whether there is a run; each tournament, and whether
+    // it has begun; each tier, and whether it is free to enter. Once any of this differs from `m_shownListState`, the
+    // list is outdated.
     using ListState = std::vector<std::pair<std::string, bool>>;
     static ListState GetListState(const TournamentMethods::Tournaments& tournaments);
 

@@ -86,7 +86,7 @@ bool CardToolTip::IsPointerOnCard() const
         hits, [this](const ColliderHit& hit) { return hit.collider == m_currentCard->GetCardCollider(); });
 }
 
-// `cardAnimation` is `ReturnCard`, or `LeaveCard` while the player drags the card.
+// `cardAnimation` is `ReturnCard` (true), or `LeaveCard` (false) while the player drags the card.
 void CardToolTip::HideTooltip(bool cardAnimation)
 {
     if (cardAnimation && m_currentCard) {

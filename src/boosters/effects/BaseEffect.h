@@ -46,7 +46,7 @@ private:
 //
 //     SET_BY_BOOSTERS(TileHooverAndSlamEffect, ("liftDuration", m_liftDuration), ("scale", m_scale))
 //
-// VISIT_FIELD calls `visit` with the name and the member of each pair.
+// VISIT_FIELD calls `visit` with the name of each pair, and with that member of `self`.
 #define SET_BY_BOOSTERS(Class, ...)                                                                                    \
 public:                                                                                                                \
     std::optional<EffectProperty> FindProperty(std::string_view name) override                                         \
@@ -74,11 +74,11 @@ public:
 
     // Plays the effect. Only some effects override this function; they call it themselves when they start.
     virtual void Execute() {}
-    // The types of targets that this effect shows. Called on the template, before any instance exists.
+    // What kind of objects the effect gets as `targets`. Called on the template, before any instance exists.
     virtual EffectTargetType GetEffectTargetType() const { return EffectTargetType::None; }
     virtual std::optional<EffectProperty> FindProperty(std::string_view name) { return {}; }
 
-    // Whether the local player has played the booster. In `TileDiscardEffect` this has another meaning.
+    // Whether the local player has played the booster. In `TileDiscardEffect`: whether the tile turns over as it rises.
     bool IsLocalPlayer() const { return m_isLocalPlayer; }
     void SetIsLocalPlayer(bool isLocalPlayer) { m_isLocalPlayer = isLocalPlayer; }
 

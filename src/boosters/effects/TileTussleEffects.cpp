@@ -71,7 +71,7 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
 {
     co_await Seconds(TimeBetweenTiles * static_cast<float>(index));
     if (!tile) co_return;
-    const SceneObject* const home = tile->GetObject().GetParent(); // its slot or square by now
+    const SceneObject* const home = tile->GetObject().GetParent(); // where it will land
     // False once something else moves the tile: the player's finger, or a new parent.
     const auto isFlying = [&] { return tile && !tile->IsDragged() && tile->GetObject().GetParent() == home; };
 
@@ -113,7 +113,8 @@ Sequence TileTussleEffect::Fly(Ref<ActiveLetterTile> tile, size_t index)
 
 void TileTussleEffect::Land(ActiveLetterTile& tile) const
 {
-    if (!IsLocalPlayer() || !tile.IsPlayedForNextMove()) return; // only tiles of the found word need more
+    // Only the word that the local player's booster has laid on the board is marked and scored.
+    if (!IsLocalPlayer() || !tile.IsPlayedForNextMove()) return;
     tile.SetTileHighlight(/*highlightActive=*/true, /*correctWord=*/true);
     // Now that the tile has landed, the board may score the word.
     tile.GetBoardSquare()->SetContainedTileWithoutPlacement(&tile, /*sendSquareModified=*/true);
@@ -136,7 +137,7 @@ Sequence TileLightningTussleEffect::Flash()
 {
     const double start = Time::Now();
     while (m_effectRunning && (m_waitForEvent || Time::Now() - start <= m_duration)) {
-        GetRandomTargets();         // also lets the lightning leap between them
+        GetRandomTargets();         // lets the lightning leap between two tiles
         if (targets.empty()) break; // without tiles, no signal will end the lightning
         co_await Seconds(Random::Range(0.25f, 0.5f));
     }

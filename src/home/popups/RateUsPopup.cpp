@@ -50,7 +50,7 @@ bool RateUsPopup::IsRateUsDialogValid(bool forceShow)
 {
     constexpr int CardsOfNewPlayers = 3;
 
-    if (forceShow) PushAfterDelay(); // whatever the result will be
+    if (forceShow) PushAfterDelay(); // for the debug menu, whatever this function returns
     const GameConfig& config = GameConfigMethods::GetGameConfig();
     const TWUserState& state = UserMethods::PlayerState();
     const Preferences& preferences = Preferences::Current();
@@ -102,7 +102,7 @@ void RateUsPopup::OnStart()
     m_enterFeedbackButton->OnClick.Add(this, &RateUsPopup::EnterFeedbackClicked);
     m_submitFeedbackButton->OnClick.Add(this, &RateUsPopup::SubmitFeedbackClicked);
     m_laterFeedbackButton->OnClick.Add(this, [this] {
-        SaveResponse(Declined);
+        SaveResponse(Declined); // unlike `m_laterButton`: the player isn't asked again
         Close(RateUsDialogClicked::LaterInFeedbackClicked);
     });
     m_frameHeight = m_frame->GetDimensions().y;

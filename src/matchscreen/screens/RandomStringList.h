@@ -27,11 +27,11 @@ public:
     static constexpr std::string_view AssetPrefix = "hints";
     static std::shared_ptr<const RandomStringList> Load(std::string_view name);
 
-    // Both functions return the next hint, and count it as shown. After the last hint they begin again, without those
-    // that are `showOnceOnly`. They return no value if no hint is left.
+    // Both functions return the `str` of the next hint, and count it as shown. After the last hint they begin again,
+    // without those that are `showOnceOnly`. They return no value if no hint is left.
     std::optional<std::string> GetNextString() const { return GetNext(MatchKind::Usual); }
     std::optional<std::string> GetNextTournamentString() const { return GetNext(MatchKind::Tournament); }
-    // Picks at random; returns "" if no string is left. A string that is `showOnceOnly` isn't returned again.
+    // Returns the `str` of a random hint, or "" if none is left. A hint that is `showOnceOnly` isn't picked again.
     std::string GetRandomString() const;
 
 private:

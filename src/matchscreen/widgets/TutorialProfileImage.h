@@ -26,8 +26,8 @@ protected:
     void OnStart() override;
 
 private:
-    Ref<Renderer> m_meshRenderer;
-    Ref<Sprite> m_sprite;
+    Ref<Renderer> m_meshRenderer;              // shows the portrait
+    Ref<Sprite> m_sprite;                      // changes its face
     bool m_doNotHide = false;                  // stays visible even if the guide isn't the opponent
     std::vector<std::string> m_spriteNameList; // the guide's faces
     Ref<Renderer> m_normalProfileImage;        // the opponent's picture; may be missing
