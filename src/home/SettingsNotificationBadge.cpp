@@ -21,7 +21,7 @@ void SettingsNotificationBadge::OnProductPurchased(const CommerceProduct& produc
 void SettingsNotificationBadge::UpdateTilebackNotification()
 {
     // The view where players choose a tile back stores how many they had when they opened it.
-    const int64_t added =
-        TilebackManager::Instance()->CountOwned() - Preferences::Current().Get("viewedTilebackCount", int64_t{0});
+    const int64_t added = TilebackManager::Instance()->CountOwnedWithoutFree() -
+                          Preferences::Current().Get("viewedTilebackCount", int64_t{0});
     if (added > 0) m_notificationBadge->ShowBadge(std::to_string(added), /*animate=*/false);
 }

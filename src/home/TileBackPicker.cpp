@@ -80,7 +80,7 @@ void TileBackPicker::SetTileData()
 // Stores how many tile backs the player has now. The badge of the settings counts those that the player gets later.
 void TileBackPicker::MarkAllAsSeen()
 {
-    Preferences::Current().Set("viewedTilebackCount", int64_t{TilebackManager::Instance()->CountOwned()});
+    Preferences::Current().Set("viewedTilebackCount", int64_t{TilebackManager::Instance()->CountOwnedWithoutFree()});
     Preferences::Current().Save();
 }
 

@@ -37,8 +37,8 @@ ProfileImageCache::Entry ProfileImageCache::AcquireEntry(const std::string& uniq
     Entry entry = m_loadedProfileImages[uniqueReference];
     if (!entry) entry = std::make_shared<LoadedProfileImage>();
     entry->AddUser();
-    // Takes this picture out of the map while the other pictures are counted and cleared. For a new picture, this also
-    // removes the null that `operator[]` has left, which `erase_if` couldn't handle.
+    // Clears unused pictures if there is no room for this one besides the others. It is out of the map meanwhile, since
+    // `operator[]` has left a null there for a new picture, which `erase_if` couldn't handle.
     m_loadedProfileImages.erase(uniqueReference);
     if (std::ssize(m_loadedProfileImages) >= m_targetImagesLoaded)
         std::erase_if(m_loadedProfileImages, [](const auto& item) { return item.second->GetUserCount() == 0; });

@@ -36,7 +36,7 @@ std::string TilebackData::GetTileBackDescription() const { return Text("tileback
 
 bool TilebackData::IsOwned() const { return productName.empty() || CommerceHelper::IsUserOwningProduct(productName); }
 
-int TilebackManager::CountOwned() const
+int TilebackManager::CountOwnedWithoutFree() const
 {
     return static_cast<int>(std::ranges::count_if(
         m_tileBacks, [](const auto& tileBack) { return !tileBack->productName.empty() && tileBack->IsOwned(); }));

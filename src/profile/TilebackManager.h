@@ -16,7 +16,7 @@ public:
     const std::vector<TilebackRef>& GetAllTileBacks() const { return m_tileBacks; }
 
     // Returns how many tile backs the player owns, without the free ones.
-    int CountOwned() const;
+    int CountOwnedWithoutFree() const;
 
     // Shows the tile back with this id, or the default one if the id is unknown.
     void LoadTileBackForTile(Sprite& tile, int32_t id) const;

@@ -31,7 +31,7 @@ public:
     bool CanSave() const { return m_queue->Executor && !m_persistence->IsStuck(); }
 
     static bool IsProductionBuild();
-    // Like `IsProductionBuild`, but false if the game was started with `--debug`.
+    // Whether logs and debug tools are off: as in `IsProductionBuild`, unless the game was started with `--debug`.
     static bool IsProduction() { return !Debug::ShowLogs(); }
     // Changes what `IsProduction` returns. The choice of the backend depends only on `IsProductionBuild`.
     static void SetProduction(bool production) { Debug::SetProduction(production); }

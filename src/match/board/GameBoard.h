@@ -121,6 +121,7 @@ public:
     Sequence AnimatePlayedWord(MoveResult moveResult);
     // Reminds the player where the first word must go.
     void PingStartSquares();
+    // Shows both players' portraits beside their scores.
     void ShowProfilePicture();
 
     // ---- ghost tiles: the letters that the tutorial asks for ----

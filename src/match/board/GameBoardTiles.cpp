@@ -22,7 +22,7 @@ void GameBoard::SetSquareModified(BoardSquare& square, ActiveLetterTile* tile, b
     } else {
         OnTileRemoved(square);
     }
-    // Before the highlights: upon `OnBoardChanged` the player's word is checked, and they show whether it is valid.
+    // `OnBoardChanged` has the player's word checked. The highlights show the result, so they come after it.
     if (sendOnSquareModified) OnBoardChanged();
     if (applyHighlights && GameFlow::Instance()->IsLocalPlayersTurn()) ApplyHighlights();
     TryShowGhostTileDragHilight();
@@ -59,7 +59,8 @@ int GameBoard::ReturnTilesToHand()
     for (const Ref<BoardSquare>& square : squares) {
         ActiveLetterTile& tile = *square->GetCurrentTile();
         PlayerHand& hand = *tile.GetMostRecentHand();
-        if (!hand.IsLocalHand()) tile.Raise(); // the tile is lowered again when it arrives in the hand
+        // On arrival in the opponent's hand, `LowerOpponent` straightens the tile, but only if it is raised.
+        if (!hand.IsLocalHand()) tile.Raise();
         hand.AddToHand(tile);
         if (square == squares.back())
             square->SetContainedTile(nullptr);

@@ -76,6 +76,7 @@ bool GhostTile::IsTileDragged() const
 
 Sequence GhostTile::AnimateFromTile()
 {
+    // Each round flies one hint from the tile to the square, or hides the hint if the player is dragging the tile.
     for (;;) {
         const bool wasDragged = IsTileDragged(); // when this round began
         // If the matching tile has left the hand, another tile with the same letter may still be in the hand.
@@ -95,7 +96,7 @@ Sequence GhostTile::AnimateFromTile()
 
 void GhostTile::FlyHint()
 {
-    SetTileLifted(true); // repeated for each hint: a tile that the player moves within the hand is set down
+    SetTileLifted(true); // again for each hint, since moving a tile within the hand lowers it
     const Transform& tile = m_activeLetterTile->GetTransform();
     const Transform& square = m_boardSquare->GetTransform();
     KillTweens(*m_dragHighlight);

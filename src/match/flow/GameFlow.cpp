@@ -65,7 +65,7 @@ void GameFlow::OnWake()
     UserMethods::UpdatePlayerApplicationActivity(RtpHost::IsTournamentMatch()
                                                      ? OnlineApplicationActivity::PlayingTournamentTurn1
                                                      : OnlineApplicationActivity::PlayingTurn1,
-                                                 /*send=*/false); // the next request tells it
+                                                 /*send=*/false); // the next request reports the activity
     m_localGameUUID = NewGuid();
     EnterRoom();
     m_roomHandler->AddStateListener(GameState::GetGameStateId(), this, &GameFlow::OnGameStateUpdate);
@@ -137,11 +137,13 @@ void GameFlow::OnStart()
     Singleton::OnStart();
     if (!m_setupPlayers) return;
     StartSequence(StartFirstGame());
-    // The match may have ended while the scene was loading: the room has a result, or is gone.
+    // If a player has quit while the scene was loading, the match ends at once. Any other result is shown after the
+    // last turn.
     if (m_endState) EndIfPlayerQuit();
     RtpHost* host = RtpHost::Instance();
     if (!host) return;
     host->OnProcessStateChanged.Add(this, &GameFlow::OnProcessStateChanged);
+    // The room may have closed already.
     if (const auto lifeCycle = host->GetActiveLifeCycleHandler()) OnProcessStateChanged(*lifeCycle);
 }
 
@@ -152,14 +154,15 @@ Sequence GameFlow::StartFirstGame()
     co_await Seconds(VersusIntroTime);
     for (const Ref<GamePlayer>& player : m_playersInOrder)
         player->DrawInitialHand();
-    RememberDeal(); // in case the room ends a turn before a device has sent it a state
+    // If the room ends a turn before any device has sent a state, the match goes on from this deal.
+    RememberDeal();
     co_await Seconds(DealTime);
     OnGameWillStart();
 
     AnalyticsManager::TrackStartGame(GetFigures());
     if (m_gameOver) co_return; // `RecordResult` counts the match as played instead
     ++UserMethods::PlayerState().GamesPlayed;
-    // If other turns are over already, this device has come late, and `ChangeTurns` shows what it has missed.
+    // If the first turn is over already, this device has come late, and `ChangeTurns` shows what it has missed.
     const bool isAtFirstTurn = static_cast<int32_t>(m_gameState.m_turnsToRun.size()) == m_gameState.m_maxTurns;
     if (!isAtFirstTurn) co_return co_await ChangeTurns(m_gameState);
     co_await StartTurn(m_gameState);
@@ -236,13 +239,15 @@ MatchFigures GameFlow::GetFigures() const
     figures.maxTurns = m_gameState.m_maxTurns;
     figures.score = isFirst ? m_gameState.m_player1Score : m_gameState.m_player2Score;
     figures.opponentScore = isFirst ? m_gameState.m_player2Score : m_gameState.m_player1Score;
-    for (const SimpleBoardSquare& square : m_gameState.m_boardLayout) // the board on screen may be a turn behind
+    // A daily challenge counts these tiles, so they come from the state: the board on screen may be a turn behind.
+    for (const SimpleBoardSquare& square : m_gameState.m_boardLayout)
         figures.tilesOnBoard += square.m_filled && square.m_filledWith->m_owner == figures.playerUserId;
     if (const BoosterHand* cards = GetLocalPlayer().GetBoosterHand())
         for (const auto& record : cards->GetHandOfExecutableBoosters())
             if (record->m_activated) figures.playedBoosters.push_back(record->GetBooster()->boosterInternalName);
     for (const auto& tile : m_tileBag->GetPlayableTilesForPlayer(GetLocalPlayer().GetUserId()))
         append(figures.hand, text(*tile));
+    // The letters are those that the player sees.
     for (int y = 0; y < m_gameBoard->Height(); ++y)
         for (int x = 0; x < m_gameBoard->Width(); ++x) {
             const ActiveLetterTile* tile = m_gameBoard->GetSquare(x, y).GetCurrentTile();

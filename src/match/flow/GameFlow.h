@@ -55,7 +55,7 @@ public:
     // Whether the turn that this device shows hasn't ended in the room yet: only then does a move or a card still
     // count.
     bool IsTurnOpenInRoom() const;
-    // False while this device reconnects: `IsTurnOpenInRoom` may be out of date then.
+    // False only while this device reconnects: `IsTurnOpenInRoom` may be out of date then.
     bool IsConnectedToRoom() const;
     // The latest state from the room.
     GameState& GetGameState() { return m_gameState; }

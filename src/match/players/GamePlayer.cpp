@@ -41,7 +41,7 @@ void GamePlayer::OnWordLockedIn() { Audio::Post("WORD_SUBMIT_VALID"); }
 void GamePlayer::SetTurnEnd(int turn)
 {
     const GameFlow& match = *GameFlow::Instance();
-    const bool wasLastTurn = turn >= match.GetNumberOfTurns() - 2; // of this player
+    const bool wasLastTurn = turn >= match.GetNumberOfTurns() - 2; // each player has one of the last two
     if (wasLastTurn) return;
     TileBag& bag = match.GetTileBag();
     const int dragged = bag.GetNumberOfTilesDraggedFromHand(*m_playerHand); // these will return to the hand

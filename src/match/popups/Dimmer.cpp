@@ -38,8 +38,8 @@ void Dimmer::Dim(const Camera& camera, float duration, Objects maskedObjects, st
 {
     FinishUnDim(); // objects of an earlier dimming may still lie in the bright layer
     currentMaskedObjects = std::move(maskedObjects);
-    PlaceOverlayCamera(*m_camera, camera, m_layer);
-    m_dimmerUI->SetActive(true); // before the message, which animates only on an active object
+    PlaceOverlayCamera(*m_camera, camera, m_layer); // draws the bright objects over the dark match
+    m_dimmerUI->SetActive(true);                    // before the message, which animates only on an active object
     ShowDoneButton(doneButtonTitle, std::move(onDoneButtonPressed));
     ShowMessage(infoMessageText, targetMask);
 
@@ -103,7 +103,7 @@ void Dimmer::FinishUnDim()
     OnlyUnDimObjects(std::exchange(m_objectsToUnDim, {}));
 }
 
-// Returns the objects to the board's layer, which makes them as dark as the board: the opposite of the name.
+// Returns the objects to the board's layer: from now on they are as bright or dark as the board.
 void Dimmer::OnlyUnDimObjects(const Objects& maskedObjects)
 {
     for (const Ref<SceneObject>& object : maskedObjects)

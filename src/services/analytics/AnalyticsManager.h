@@ -21,7 +21,7 @@ namespace OstrelConnector {
 struct ItemWithProduct;
 }
 
-// How far a new player has come in the tutorial.
+// How far a new player has come in the tutorial. Tiler is the guide and the first opponent.
 enum class TutorialTrackingStep : int32_t {
     Unknown = 0,
     Step_1_MainMenuVisible = 1,
@@ -146,7 +146,7 @@ public:
     // Called with the configured level when the game starts. A later configuration doesn't change it.
     static void SetEventLevel(int32_t level);
     // Both add the player's trophies and level in the game to the event. They send it only if the configured
-    // `EventLevel` includes `level`. The game never sets `minimumLevel`.
+    // `EventLevel` includes both `level` and `minimumLevel`.
     static void LogCustomEvent(const std::string& name, EventLevel level,
                                EventLevel minimumLevel = EventLevel::Critical);
     static void LogCustomEvent(const std::string& name, Keys keys, EventLevel level,
@@ -193,7 +193,7 @@ public:
     // The player has claimed the reward of a daily challenge, or the daily reward.
     static void TrackChallengeClaim(const std::vector<OstrelConnector::ItemWithProduct>& rewards,
                                     const std::string& challengeId, int gamesPlayed);
-    static void TrackChallengeRemove(); // a daily challenge, too
+    static void TrackChallengeRemove(); // the player has removed a daily challenge
     static void TrackRateUsDialog(int stars, RateUsDialogClicked closeReason, const std::string& feedback);
     // `dialog` is the name of the preference that stores the answer.
     static void TrackNotificationDialog(const std::string& dialog, PermissionAcceptState acceptState);

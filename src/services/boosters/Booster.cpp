@@ -10,7 +10,7 @@ void ReadValue(const JsonValue& json, BoosterTargetMask& mask)
     mask = BoosterTargetMask::None;
     for (size_t i = 0; i < (json.IsArray() ? json.Size() : 1); ++i) {
         BoosterTargetMask named{};
-        // The template, which reads a single name of any enum.
+        // Without `<BoosterTargetMask>`, this function would call itself instead of the one for all enums.
         ReadValue<BoosterTargetMask>(json.IsArray() ? json[i] : json, named);
         mask = mask | named;
     }

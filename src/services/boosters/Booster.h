@@ -105,7 +105,7 @@ struct Booster {
     std::vector<BoosterEvent> boosterEvents;
     FIELDS(Booster, boosterInternalName, manaCost, image, animationDuration, rariry, boosterEvents)
 
-    // In templates "booster:freeze_time".
+    // Templates refer to a booster as "booster:NAME".
     static constexpr std::string_view AssetPrefix = "booster";
     static std::shared_ptr<const Booster> Load(std::string_view name);
 

@@ -54,7 +54,7 @@ bool BoosterHelper::IsBoosterInHand(const Booster& booster)
 
 BoosterHelper::Definitions BoosterHelper::GetSelectedBoosters(BoosterSelectType selectType)
 {
-    if (selectType == BoosterSelectType::Tournament) return {}; // only `GetSelectedHand` knows a tournament's hand
+    if (selectType == BoosterSelectType::Tournament) return {}; // their hand isn't saved: see `GetSelectedHand`
     return UserMethods::PlayerState().ConvertedSelectedBoosters();
 }
 

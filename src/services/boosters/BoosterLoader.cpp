@@ -69,7 +69,7 @@ bool BoosterLoader::IsStartBooster(std::string_view internalName) const
 }
 
 // Not cached, since the player's level and the settings change while the game runs.
-std::vector<BoosterLoader::Definition> BoosterLoader::GetUnlockedBoosters(RarityLevel rarity) const
+std::vector<BoosterLoader::Definition> BoosterLoader::GetUnlockedBoostersBeyondStartSet(RarityLevel rarity) const
 {
     const auto player = UserMethods::Player();
     const int32_t level = player ? player->GetLevel() : 0;
@@ -135,24 +135,24 @@ std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomBooster(int amoun
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomCommonBooster(int amount) const
 {
-    return GetRandomBooster(amount, GetUnlockedBoosters(RarityLevel::Common));
+    return GetRandomBooster(amount, GetUnlockedBoostersBeyondStartSet(RarityLevel::Common));
 }
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomRareBooster(int amount) const
 {
-    return GetRandomBooster(amount, GetUnlockedBoosters(RarityLevel::Rare));
+    return GetRandomBooster(amount, GetUnlockedBoostersBeyondStartSet(RarityLevel::Rare));
 }
 
 std::vector<BoosterLoader::Definition> BoosterLoader::GetRandomEpicBooster(int amount) const
 {
-    return GetRandomBooster(amount, GetUnlockedBoosters(RarityLevel::Epic));
+    return GetRandomBooster(amount, GetUnlockedBoostersBeyondStartSet(RarityLevel::Epic));
 }
 
 BoosterLoader::Definition BoosterLoader::GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const
 {
     std::vector<Definition> pool;
     for (const RarityLevel rarity : {RarityLevel::Common, RarityLevel::Rare, RarityLevel::Epic})
-        std::ranges::copy(GetUnlockedBoosters(rarity), std::back_inserter(pool));
+        std::ranges::copy(GetUnlockedBoostersBeyondStartSet(rarity), std::back_inserter(pool));
     return PickWithout(excluded, std::move(pool));
 }
 

@@ -38,6 +38,7 @@ public:
     std::vector<Definition> GetRandomRareBooster(int amount) const;
     std::vector<Definition> GetRandomEpicBooster(int amount) const;
     // These pick a booster that isn't in `excluded`, whose entries may be null. They return null if none is left.
+    // `GetRandomUnlockedBooster` leaves out the start set.
     Definition GetRandomUnlockedBooster(const std::vector<Definition>& excluded) const;
     Definition GetRandomBoosterFromStartSet(const std::vector<Definition>& excluded) const;
     // Despite its name, picks from all boosters.
@@ -49,7 +50,7 @@ public:
 private:
     void OnWake() override;
     std::vector<Definition> GetOwnedBoosters() const;
-    std::vector<Definition> GetUnlockedBoosters(RarityLevel rarity) const;
+    std::vector<Definition> GetUnlockedBoostersBeyondStartSet(RarityLevel rarity) const;
 
     std::vector<Definition> m_boosters;
     int m_lowestLevelChunk = 2; // boosters that unlock at this level are open from the beginning
