@@ -39,7 +39,7 @@ void RawRequest::SetJson(std::string_view text)
     std::string error;
     const std::optional<JsonValue> json = JsonValue::Parse(text, &error);
     if (!json || !json->IsObject())
-        // The empty `JsonValue` names no value, since the whole text is at fault.
+        // An empty `JsonValue` leaves the message without a path, since the whole text is at fault.
         throw JsonError(JsonValue(), "the request's body is no object: " + error);
     m_storedForm.clear();
     m_members.clear();
@@ -77,7 +77,8 @@ void RawRequest::SetMember(std::string_view name, std::string json)
 void WriteValue(JsonWriter& json, const RawRequest& request)
 {
     // Whenever one request is added or removed, all of them are stored again. To make that quick, each keeps its stored
-    // form until its body changes. The form may hold too few `Retries`: that only allows some more after a restart.
+    // form until its body changes. `Retries` may have grown since: after a restart, the request is then tried a few
+    // times more.
     if (request.m_storedForm.empty()) {
         JsonWriter stored;
         stored.BeginObject();

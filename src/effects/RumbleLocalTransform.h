@@ -13,6 +13,7 @@ public:
     void StopRumble();
 
 private:
+    // One round of the shaking that `StartRumble` begins. The next follows at its end.
     void DoLoopRumble(float duration);
     Sequence Rumble(float duration, float amplitude, float frequency);
 

@@ -14,7 +14,8 @@ void TextureBlendFader::FadeToTexture(std::shared_ptr<const Texture> targetTextu
 Sequence TextureBlendFader::Fade(std::shared_ptr<const Texture> targetTexture, float duration,
                                  std::function<void()> onComplete)
 {
-    while (m_fade.IsRunning()) // again, if another waiting fade has begun first
+    // Several fades may wait for the same one. The first that goes on makes the others wait again.
+    while (m_fade.IsRunning())
         co_await m_fade;
     Material& material = m_renderer->GetMaterial();
     material.SetTexture("_SecondaryTex", std::move(targetTexture));

@@ -57,8 +57,8 @@ public:
     // The part of the plane z = 0 that is visible, in units from the camera's axis.
     Rect GetExtents() const;
 
-    // `distance`: how far the wanted point is in front of the camera, measured along the camera's axis. For an
-    // orthographic camera, it doesn't matter if only the x and y of the result are used.
+    // `distance`: how far the wanted point is in front of the camera, measured along the camera's axis. An
+    // orthographic camera needs it only for the z of the result.
     Vector3 ScreenToWorld(Vector2 point, float distance = 0) const;
     Vector2 WorldToScreen(Vector3 point) const;
     Ray ScreenToRay(Vector2 point) const;

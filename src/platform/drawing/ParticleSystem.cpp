@@ -16,7 +16,7 @@ REGISTER_COMPONENT(ParticleSystem)
 namespace {
 
 // Particles have random numbers of their own: those of `Random` must be the same on both players' devices.
-const WorldValue<uint32_t> s_seeds(0);
+const WorldValue<uint32_t> s_seedCount(0);
 
 } // namespace
 
@@ -75,7 +75,8 @@ void ParticleSystem::OnLateUpdate()
     const float emittingSeconds = m_duration > 0 ? std::min(seconds, m_duration - m_playedFor) : seconds;
     const float count = m_fractionDue + emittingSeconds * m_rate;
     for (float number = 1; number <= count; ++number) {
-        const float ago = (count - number) / (count - m_fractionDue); // 0: at the end of the frame, 1: at its beginning
+        // 0: at the end of the frame, 1: at its beginning. The divisor is what this frame has added to `count`.
+        const float ago = (count - number) / (count - m_fractionDue);
         Emit(wayBack * ago, seconds * ago);
     }
     m_fractionDue = count - std::floor(count);
@@ -139,6 +140,7 @@ Vector3 ParticleSystem::RandomStartPosition()
     float all = 0;
     for (size_t i = 0; i + 2 < mesh->triangles.size(); i += 3)
         all += area(i);
+    // Walks over the triangles until their areas add up to a random part of the whole, or to the last triangle.
     size_t triangle = 0; // the index of its first corner
     for (float rest = all * RandomFraction() - area(0); rest > 0 && triangle + 5 < mesh->triangles.size();
          rest -= area(triangle))
@@ -156,7 +158,8 @@ Vector3 ParticleSystem::RandomStartPosition()
 // An xorshift generator. Its number must never be 0: all that follow would be 0, too.
 float ParticleSystem::RandomFraction()
 {
-    if (m_random == 0) m_random = ++*s_seeds * 0x9E3779B9u | 1;
+    // The factor makes successive seeds differ in many bits.
+    if (m_random == 0) m_random = ++*s_seedCount * 0x9E3779B9u | 1;
     m_random ^= m_random << 13;
     m_random ^= m_random >> 17;
     m_random ^= m_random << 5;
@@ -195,6 +198,7 @@ void ParticleSystem::Draw(DrawList& list) const
         const Vector3 right = Vector3(std::cos(angle), std::sin(angle), 0) * size;
         const Vector3 up(-right.y, right.x, 0);
         const Vector3 center = m_movesAlong ? Vector3(world * Vector4(particle.position, 1)) : particle.position;
+        // By `art.number`, the shader finds the picture.
         const auto put = [&](float x, float y, float u, float v) {
             *vertex++ = {center + right * x + up * y, {u, v, art.number}, color, normal};
         };

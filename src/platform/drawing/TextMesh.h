@@ -58,8 +58,8 @@ private:
     float m_wrapWidth = 0;
     float m_lineHeight = 1.2f;
     float m_letterSpacing = 0;
-    bool m_evenDigits = false;
-    float m_outline = 0; // units around the letters, up to an eighth of the size
+    bool m_evenDigits = false; // all of the same width
+    float m_outline = 0;       // units around the letters, up to an eighth of the size
     Color m_outlineColor = Color::Hex(0x0A1F28);
 
     // The layout for the text and `m_layoutStyle`, made when it is needed.

@@ -56,7 +56,7 @@ bool IsThisMachine(std::string_view host)
 }
 
 // Makes the system close a connection if the server doesn't confirm what was sent: after a change of networks an open
-// connection is dead without notice. The request is then sent again on a new connection. While an answer is awaited,
+// connection is dead without notice. Then curl sends the request again on a new connection. While an answer is awaited,
 // the system sends probes, which must be confirmed, too.
 int NoticeDeadConnection(void*, curl_socket_t socket, curlsocktype)
 {
@@ -358,22 +358,22 @@ HttpClient::Id HttpClient::Send(HttpRequest request, Done done)
 {
     if (!m_worker) {
         // Holds the callbacks by weak_ptr, as an answer may still be in the queue when the client is destroyed.
-        const std::weak_ptr weakWaiting = m_waiting;
-        m_worker = std::make_unique<Worker>([weakWaiting, queue = m_mainThread](Id id, HttpReply reply) {
-            queue->InvokeAsync([weakWaiting, id, reply = std::move(reply)] {
-                const auto waiting = weakWaiting.lock();
+        const std::weak_ptr weakCallbacks = m_callbacks;
+        m_worker = std::make_unique<Worker>([weakCallbacks, queue = m_mainThread](Id id, HttpReply reply) {
+            queue->InvokeAsync([weakCallbacks, id, reply = std::move(reply)] {
+                const auto callbacks = weakCallbacks.lock();
                 // Empty if the client is destroyed or the request was cancelled.
-                const auto entry = waiting ? waiting->extract(id) : std::map<Id, HttpClient::Done>::node_type();
+                const auto entry = callbacks ? callbacks->extract(id) : std::map<Id, HttpClient::Done>::node_type();
                 if (!entry.empty()) entry.mapped()(reply);
             });
         });
     }
-    m_waiting->emplace(++m_lastId, std::move(done));
+    m_callbacks->emplace(++m_lastId, std::move(done));
     m_worker->Start(m_lastId, std::move(request));
     return m_lastId;
 }
 
 void HttpClient::Cancel(Id id)
 {
-    if (m_waiting->erase(id) > 0) m_worker->Cancel(id);
+    if (m_callbacks->erase(id) > 0) m_worker->Cancel(id);
 }

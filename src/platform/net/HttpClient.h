@@ -77,7 +77,7 @@ private:
 
     const std::shared_ptr<Dispatcher> m_mainThread;
     // The callbacks of the requests that aren't answered yet. Used on the main thread only.
-    const std::shared_ptr<std::map<Id, Done>> m_waiting = std::make_shared<std::map<Id, Done>>();
+    const std::shared_ptr<std::map<Id, Done>> m_callbacks = std::make_shared<std::map<Id, Done>>();
     Id m_lastId = 0;
     std::unique_ptr<Worker> m_worker; // from the first request on
 };

@@ -58,18 +58,18 @@ ReferenceFinder::Found FindAt(SceneObject* object, const JsonValue& json, TypeKe
 
 struct NotInScene {}; // thrown for a path from the scene's top if the tree isn't in a scene
 
-// Finds what the references within one tree of objects name.
+// Finds the objects and components that the references in one tree of objects name.
 class TreeReferenceFinder : public ReferenceFinder {
 public:
-    enum class Tree { InTemplate, InScene }; // where the tree is
-    TreeReferenceFinder(SceneObject& root, Tree tree) : m_root(root), m_tree(tree) {}
+    enum class Place { InTemplate, InScene };
+    TreeReferenceFinder(SceneObject& root, Place place) : m_root(root), m_place(place) {}
 
     Found FindReference(const JsonValue& json, TypeKey type) override
     {
         const std::string_view path = json.AsText();
         if (path.empty()) throw JsonError(json, "expects a path");
         if (path[0] == '/') {
-            if (m_tree != Tree::InScene) throw NotInScene();
+            if (m_place != Place::InScene) throw NotInScene();
             return FindAt(Scenes::Find(path.substr(1)), json, type);
         }
         constexpr std::string_view TemplatePrefix = "template:";
@@ -83,7 +83,7 @@ public:
 
 private:
     SceneObject& m_root;
-    Tree m_tree;
+    Place m_place; // of the tree
 };
 
 } // namespace
@@ -130,7 +130,7 @@ private:
     {
         Attempt([&] {
             if (!json.IsObject()) throw JsonError(json, "expects an object");
-            // "about" holds a comment by the author; the others are read below and in `BuildChild`.
+            // "components" and "children" are read below, "template" and "set" in `BuildChild`. "about" is a comment.
             for (size_t i = 0; i < json.Size(); ++i)
                 if (const std::string_view name = json.Name(i); name != "components" && name != "children" &&
                                                                 name != "template" && name != "set" && name != "about")
@@ -160,7 +160,7 @@ private:
             made->m_prototype = true;
         }
         SceneObject& child = parent.Adopt(std::move(made));
-        InheritLayer(child, json["layer"].AsText(parent.GetLayer()));
+        InheritLayer(child, json["layer"].AsText(parent.GetLayer())); // also for the objects of a nested template
         BuildObject(child, json);
         for (size_t i = 0; i + 1 < parent.GetChildCount(); ++i)
             if (parent.GetChild(i).GetName() == child.GetName())
@@ -260,7 +260,8 @@ private:
         }
         SceneObject* object = path.empty() || path == "." ? &nested : nested.Find(path);
         if (!object) throw JsonError(json, "there is no object " + std::string(path));
-        // "enabled" needs a type in the key, since all components have that value.
+        // Looks for a component of the wanted type, or of any type if the key names none, that has the field. "enabled"
+        // needs a type, since all components have that value.
         for (const auto& component : object->Components())
             if ((typeName.empty() || component->GetType().name == typeName) &&
                 (component->GetType().FindField(name) || (name == "enabled" && !typeName.empty())))
@@ -279,7 +280,7 @@ private:
                 return other.component == component && other.field == field;
             });
         try {
-            TreeReferenceFinder finder(m_root, TreeReferenceFinder::Tree::InTemplate);
+            TreeReferenceFinder finder(m_root, TreeReferenceFinder::Place::InTemplate);
             field->read(finder, json, field->address(*component));
         } catch (const NotInScene&) {
             m_library.sceneReferences[&m_root].push_back({m_path, m_root, component, field, json});
@@ -363,7 +364,7 @@ void Template::CopySceneReferences(const SceneObject& original, SceneObject& cop
     const auto found = library.sceneReferences.find(&original);
     if (found == library.sceneReferences.end()) return;
     std::vector<SceneReference> copied = found->second;
-    for (SceneReference& reference : copied) {
+    for (SceneReference& reference : copied) { // the tree is being copied, so each original knows its copy
         RedirectToCopies(reference.root);
         RedirectToCopies(reference.component);
     }
@@ -378,7 +379,7 @@ void Template::ResolveSceneReferences(SceneObject& object)
     for (const auto& [file, root, component, field, json] : references.mapped())
         try {
             if (!root || !component) continue;
-            TreeReferenceFinder finder(*root, TreeReferenceFinder::Tree::InScene);
+            TreeReferenceFinder finder(*root, TreeReferenceFinder::Place::InScene);
             field->read(finder, json, field->address(*component));
         } catch (const JsonError& error) {
             library.AddFault(std::string(file) + ": " + error.what());

@@ -6,10 +6,10 @@
 namespace OstrelRTP {
 
 RtpLifeCycleHandler::RtpLifeCycleHandler(Component& host, OstrelConnector::QueueExecutor& queueExecutor,
-                                         std::string gameType, std::string tag,
+                                         std::string gameType, std::string deploymentTag,
                                          std::map<std::string, std::string> matchingParameters,
                                          RtpConfiguration configuration)
-    : m_context(std::make_shared<StateContext>(host, queueExecutor, std::move(gameType), std::move(tag),
+    : m_context(std::make_shared<StateContext>(host, queueExecutor, std::move(gameType), std::move(deploymentTag),
                                                std::move(matchingParameters), std::move(configuration)))
 {
 }

@@ -27,7 +27,7 @@ class StateContext;
 class RtpLifeCycleHandler {
 public:
     RtpLifeCycleHandler(Component& host, OstrelConnector::QueueExecutor& queueExecutor, std::string gameType,
-                        std::string tag, std::map<std::string, std::string> matchingParameters,
+                        std::string deploymentTag, std::map<std::string, std::string> matchingParameters,
                         RtpConfiguration configuration);
 
     // One of these four begins the life cycle.
@@ -44,7 +44,7 @@ public:
     // Returns nothing unless the life cycle has failed.
     std::optional<StateErrorDescription> GetStateErrorDescription() const;
     int GetCurrentLatency() const; // milliseconds
-    // Stays valid as long as the caller holds it.
+    // Stays valid after the end of this object, too.
     std::shared_ptr<IRoomHandler> GetRoomHandler() const;
 
     // Null until the opponent is known. If it is a bot, the pre-game view sets it.

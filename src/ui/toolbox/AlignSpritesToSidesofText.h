@@ -17,7 +17,8 @@ private:
     Ref<SceneObject> m_leftIcon;
     Ref<SceneObject> m_rightIcon;
     float m_padding = 0; // from the end of the text to the icon's origin
-    // If not set, the text on this object. Only then do the icons also follow later changes of the text.
+    // By default the text on this object, whose later changes the icons follow. They don't follow those of a text that
+    // is set here.
     Ref<TextMesh> m_text;
     PUBLISH(AlignSpritesToSidesofText, Component, m_leftIcon, m_rightIcon, m_padding, m_text)
 };

@@ -101,8 +101,8 @@ void ToolTipBubble::OnUpdate()
     if (m_isVisible && (isTouched || HasViewChanged())) Hide();
 }
 
-// True if another view is on top than when the tooltip appeared. A view that is alone on the stack is a page that may
-// still have been opening then. It counts only if the player has touched the screen since.
+// True if the view on top has changed since the tooltip appeared. A page may still have been opening at that time, so a
+// change to the only view on the stack counts only if the player has touched the screen since.
 bool ToolTipBubble::HasViewChanged() const
 {
     const NavigationManager* navigation = NavigationManager::Instance();
@@ -114,7 +114,7 @@ void ToolTipBubble::Hide()
     if (m_isAnimating || !m_isVisible) return;
     Debug::Log("HIDE");
     m_isAnimating = true;
-    SceneObjectExtensions::CustomActivate(GetObject(), /*active=*/false, /*delay=*/{},
+    SceneObjectExtensions::CustomActivate(GetObject(), /*active=*/false, /*delay=*/{}, // is ignored when hiding
                                           [this] { m_isAnimating = m_isVisible = false; });
 }
 

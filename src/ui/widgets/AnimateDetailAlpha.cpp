@@ -18,7 +18,7 @@ void AnimateDetailAlpha::SetAlpha(float alpha)
     OnUpdate();
 }
 
-// The new value isn't shown until `m_alpha` changes, too.
+// `OnUpdate` shows the new value only if `m_alpha` has changed, too.
 void AnimateDetailAlpha::SetDetailAlpha(float alpha)
 {
     m_detailAlpha = alpha;

@@ -84,7 +84,7 @@ void ButtonStateDisplay::PlayClickAnimation()
 void ButtonStateDisplay::Press()
 {
     if (!m_interactable) return;
-    m_isPressed = m_isHeld = true;
+    m_looksPressed = m_isHeld = true;
     SetPositionAndScale(m_offsetTransform, m_downOffset, m_downScale);
     ShowInPlaceOf(m_buttonDown, m_buttonDefault);
     ShowHover(false);
@@ -103,7 +103,7 @@ void ButtonStateDisplay::Release()
 
 void ButtonStateDisplay::ResetPosition()
 {
-    if (!std::exchange(m_isPressed, false)) return;
+    if (!std::exchange(m_looksPressed, false)) return;
     SetPositionAndScale(m_offsetTransform, {0, 0, 0}, {1, 1, 1});
     if (m_icon) m_icon->GetTransform().SetLocalPosition(m_iconOffsetOriginal);
 }

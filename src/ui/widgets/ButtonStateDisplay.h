@@ -40,8 +40,8 @@ private:
     Ref<ClipPlayer> m_clickAnimation;
     bool m_interactable = true;
     bool m_playClickSound = true;
-    bool m_isPressed = false; // looks pressed; no longer if the button is disabled while a finger is still down on it
-    bool m_isHeld = false;    // a finger is down on the button
+    bool m_looksPressed = false; // no longer if the button is disabled while a finger is still down on it
+    bool m_isHeld = false;       // a finger is down on the button
     Vector3 m_iconOffsetOriginal{0, 0, 0};
     PUBLISH(ButtonStateDisplay, Component, m_uiItem, m_offsetTransform, m_downOffset, m_downScale, m_buttonDefault,
             m_buttonDown, m_buttonHover, m_disabledButton, m_activeEffects, m_icon, m_iconDownOffset, m_clickAnimation,

@@ -34,7 +34,7 @@ void NotificationBadge::ShowBadge(std::string_view text, bool animate)
     m_indicator->SetText(text);
     if (animate)
         SceneObjectExtensions::CustomActivate(*m_badge, /*active=*/true);
-    else
+    else // a new badge is active already
         m_badge->GetTransform().SetLocalPosition(PositionWithoutAnimation);
 }
 
